@@ -1,0 +1,305 @@
+#include "engine/assets/document.h"
+
+#include "engine/assets/asset.h"
+#include "engine/base/strings.h"
+#include "engine/math/random.h"
+
+#include <fmt/format.h>
+#include <map>
+#include <muParser.h>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+using Parameters = std::map<std::string, Json, std::less<>>;
+
+constexpr int kMaxTemplateDepth = 32;
+constexpr int kMaxRepeat = 10'000;
+
+std::map<std::string, Json> g_parsed;
+
+const Json& Parsed(const std::string& file) {
+    if (const auto found = g_parsed.find(file); found != g_parsed.end())
+        return found->second;
+    try {
+        return g_parsed.emplace(file, Json::parse(Assets::ReadText(file), nullptr, true, true)).first->second;
+    } catch (const Json::exception& error) {
+        throw AssetError(fmt::format("{}: {}", file, error.what()));
+    }
+}
+
+mu::Parser& Calculator() {
+    static mu::Parser parser = [] {
+        mu::Parser made;
+        made.DefineConst("pi", Math::kPi);
+        made.DefineFun("floor", +[](double x) { return std::floor(x); });
+        made.DefineFun("mod", +[](double x, double by) { return x - by * std::floor(x / by); });
+        made.DefineFun("sind", +[](double degrees) { return std::sin(degrees * Math::kDegToRad); });
+        made.DefineFun("cosd", +[](double degrees) { return std::cos(degrees * Math::kDegToRad); });
+        made.DefineFun(
+            "rand", +[](double seed) -> double { return RandomGenerator(Math::RoundToInt(seed * 1000)).Value(); });
+        return made;
+    }();
+    return parser;
+}
+
+bool IsTrue(const Json& value) {
+    return !(value.is_null() || value == false || value == 0 || value == "" || value.empty());
+}
+
+std::size_t NameLength(std::string_view text) {
+    const auto end = std::ranges::find_if_not(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    return static_cast<std::size_t>(end - text.begin());
+}
+
+/// Lays `over` on `base`: objects merge, null removes, and the lists of children and of parts grow.
+void Merge(Json& base, Json over) {
+    for (auto& [key, value] : over.get_ref<Json::object_t&>()) {
+        const auto old = base.find(key);
+        if (value.is_null())
+            base.erase(key);
+        else if (old != base.end() && old->is_object() && value.is_object())
+            Merge(*old, std::move(value));
+        else if (old != base.end() && old->is_array() && value.is_array() && (key == "children" || key == "parts"))
+            std::ranges::move(value, std::back_inserter(*old));
+        else
+            base[key] = std::move(value);
+    }
+}
+
+/// Where a descendant stands in its parent's list of children.
+struct ChildEntry {
+    Json* list = nullptr;
+    std::size_t index = 0;
+};
+
+ChildEntry FindChild(Json& parent, std::string_view name, bool anyDepth) {
+    std::vector<Json*> queue{&parent};
+    for (std::size_t next = 0; next < queue.size(); ++next) {
+        const auto children = queue[next]->find("children");
+        for (std::size_t i = 0; children != queue[next]->end() && children->is_array() && i < children->size(); ++i) {
+            Json& child = (*children)[i];
+            if (child.contains("name") && child["name"] == name)
+                return {&*children, i};
+            if (anyDepth)
+                queue.push_back(&child);
+        }
+    }
+    return {};
+}
+
+/// Expands the values of one file, under one set of parameters.
+class Expander {
+public:
+    Expander(std::string file, int depth) : m_file(std::move(file)), m_depth(depth) {}
+
+    Json ExpandFile(const Json& arguments) {
+        if (m_depth > kMaxTemplateDepth)
+            Fail("the template contains itself");
+        const Json& document = Parsed(m_file);
+        if (const auto declared = document.find("params"); declared != document.end()) {
+            for (const auto& [name, fallback] : declared->items())
+                m_parameters[name] = arguments.contains(name) ? arguments[name] : Expand(fallback);
+        }
+        for (const auto& [name, value] : arguments.items()) {
+            if (!m_parameters.contains(name))
+                Fail(fmt::format("there is no parameter \"{}\"", name));
+        }
+        return document.is_object() ? ExpandObject(document, {"params", "partial"}) : Expand(document);
+    }
+
+private:
+    [[noreturn]] void Fail(std::string_view problem) const { throw AssetError(fmt::format("{}: {}", m_file, problem)); }
+
+    Json Expand(const Json& value) const {
+        if (value.is_string())
+            return ExpandText(value.get_ref<const std::string&>());
+        if (value.is_object())
+            return ExpandObject(value, {});
+        if (!value.is_array())
+            return value;
+        Json list = Json::array();
+        for (const Json& entry : value)
+            AppendEntry(list, entry);
+        return list;
+    }
+
+    void AppendEntry(Json& list, const Json& entry) const {
+        if (!entry.is_object())
+            return list.push_back(Expand(entry));
+        const auto repeat = entry.find("repeat");
+        if (repeat == entry.end())
+            return AppendIfWanted(list, entry);
+
+        const Json rounds = Expand(*repeat);
+        if (!rounds.is_array() && !(rounds.is_number() && rounds >= 0 && rounds <= kMaxRepeat))
+            Fail("\"repeat\" takes a count or a list");
+        const std::size_t count = rounds.is_array() ? rounds.size() : rounds.get<std::size_t>();
+        Expander round = *this;
+        if (const auto outer = m_parameters.find("i"); outer != m_parameters.end())
+            round.m_parameters["j"] = outer->second;
+        for (std::size_t i = 0; i < count; ++i) {
+            round.m_parameters["i"] = i;
+            round.m_parameters["n"] = i + 1;
+            if (rounds.is_array())
+                round.TakeRound(rounds[i]);
+            round.AppendIfWanted(list, entry);
+        }
+    }
+
+    void TakeRound(const Json& item) {
+        m_parameters["item"] = item;
+        if (item.is_object()) {
+            for (const auto& [name, value] : item.items())
+                m_parameters[name] = value;
+        }
+    }
+
+    void AppendIfWanted(Json& list, const Json& entry) const {
+        const bool wanted = (!entry.contains("if") || IsTrue(Expand(entry["if"]))) &&
+                            (!entry.contains("unless") || !IsTrue(Expand(entry["unless"])));
+        if (wanted)
+            list.push_back(ExpandObject(entry, {"repeat", "if", "unless"}));
+    }
+
+    Json ExpandObject(const Json& object, std::initializer_list<std::string_view> skipped) const {
+        Json own = Json::object();
+        for (const auto& [key, value] : object.get_ref<const Json::object_t&>()) {
+            if (std::ranges::find(skipped, key) != skipped.end())
+                continue;
+            // A parameter without a value leaves its key out.
+            if (Json expanded = Expand(value); !expanded.is_null() || value.is_null())
+                own[Interpolate(key)] = std::move(expanded);
+        }
+        return own.contains("template") ? BuildOnTemplate(std::move(own)) : own;
+    }
+
+    Json BuildOnTemplate(Json own) const {
+        const auto take = [&own](const char* key) {
+            Json value = own.contains(key) ? std::move(own[key]) : Json::object();
+            own.erase(key);
+            return value;
+        };
+        const Json name = take("template");
+        const Json arguments = take("with");
+        Json overrides = take("overrides");
+        if (!name.is_string() || !arguments.is_object() || !overrides.is_object())
+            Fail("\"template\" takes a name, and \"with\" and \"overrides\" an object");
+
+        Json result;
+        try {
+            result = Expander(Document::TemplateFile(name.get<std::string>()), m_depth + 1).ExpandFile(arguments);
+        } catch (const AssetError& error) {
+            Fail(error.what());
+        }
+        if (!result.is_object())
+            Fail(name.dump() + " is not an object");
+        Merge(result, std::move(own));
+        for (auto& [path, change] : overrides.items())
+            Override(result, path, std::move(change));
+        return result;
+    }
+
+    void Override(Json& root, const std::string& path, Json change) const {
+        ChildEntry entry;
+        for (const std::string& step : Strings::Split(path, '/')) {
+            const bool anyDepth = step.starts_with('#');
+            entry = FindChild(entry.list ? (*entry.list)[entry.index] : root, step.substr(anyDepth ? 1 : 0), anyDepth);
+            if (!entry.list)
+                Fail(fmt::format("there is no \"{}\" to override", path));
+        }
+        if (change.is_null())
+            entry.list->erase(entry.index);
+        else if (change.is_object())
+            Merge((*entry.list)[entry.index], std::move(change));
+        else
+            Fail(fmt::format("the override of \"{}\" is not an object", path));
+    }
+
+    Json ExpandText(std::string_view text) const {
+        if (text.starts_with("$$") || text.starts_with("=="))
+            return text.substr(1);
+        if (text.size() > 1 && text.starts_with('='))
+            return Calculate(text.substr(1));
+        if (text.size() > 1 && text.starts_with('$') && NameLength(text.substr(1)) == text.size() - 1)
+            return Parameter(text.substr(1));
+        return Interpolate(text);
+    }
+
+    std::string Interpolate(std::string_view text) const {
+        std::string result;
+        for (auto open = text.find("${"); open != text.npos; open = text.find("${")) {
+            const auto close = text.find('}', open);
+            if (close == text.npos)
+                Fail(fmt::format("\"{}\" lacks a closing brace", text));
+            const Json& value = Parameter(text.substr(open + 2, close - open - 2));
+            result.append(text.substr(0, open)).append(value.is_string() ? value.get<std::string>() : value.dump());
+            text.remove_prefix(close + 1);
+        }
+        return result.append(text);
+    }
+
+    Json Calculate(std::string_view formula) const {
+        std::string numeric;
+        std::string_view rest = formula;
+        for (auto mark = rest.find('$'); mark != rest.npos; mark = rest.find('$')) {
+            numeric.append(rest.substr(0, mark));
+            rest.remove_prefix(mark + 1);
+            const Json* value = &Parameter(rest.substr(0, NameLength(rest)));
+            rest.remove_prefix(NameLength(rest));
+            if (const auto axis =
+                    rest.size() > 1 && rest[0] == '.' ? std::string_view("xyzw").find(rest[1]) : rest.npos;
+                value->is_array() && axis < value->size()) {
+                value = &(*value)[axis];
+                rest.remove_prefix(2);
+            }
+            numeric += fmt::format("({})", value->is_number() ? value->get<double>() : IsTrue(*value));
+        }
+        try {
+            Calculator().SetExpr(numeric.append(rest));
+            const double result = Calculator().Eval();
+            return result == std::floor(result) && std::abs(result) < 1e9 ? Json(static_cast<int>(result))
+                                                                          : Json(result);
+        } catch (const mu::ParserError& error) {
+            Fail(fmt::format("\"={}\": {}", formula, error.GetMsg()));
+        }
+    }
+
+    const Json& Parameter(std::string_view name) const {
+        const auto found = m_parameters.find(name);
+        if (found == m_parameters.end())
+            Fail(fmt::format("there is no parameter \"{}\"", name));
+        return found->second;
+    }
+
+    std::string m_file;
+    int m_depth;
+    Parameters m_parameters;
+};
+
+} // namespace
+
+namespace Document {
+
+Json Load(const std::string& file) {
+    return Expander(file, 0).ExpandFile(Json::object());
+}
+
+std::string TemplateFile(std::string_view name) {
+    std::string file = fmt::format("templates/{}.json", name);
+    std::string elsewhere = fmt::format("{}.json", name);
+    if (g_parsed.contains(file))
+        return file;
+    return !Assets::Locate(file) && Assets::Locate(elsewhere) ? elsewhere : file;
+}
+
+bool IsPartial(const std::string& file) {
+    return Strings::Contains(file, "/_") || Parsed(file).contains("partial");
+}
+
+void Forget() {
+    g_parsed.clear();
+}
+
+} // namespace Document
