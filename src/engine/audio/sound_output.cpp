@@ -1,0 +1,165 @@
+#include "engine/audio/sound_output.h"
+
+#include "engine/audio/synth.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <mutex>
+#include <thread>
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+namespace {
+
+constexpr int kChannelCount = 64;
+constexpr int kCutFrames = 4; ///< The device ramps a change of gain over one of its own periods, which is shorter.
+
+/// One rendering of a group. Whichever thread wants it first makes it.
+class Take {
+public:
+    const std::vector<int16_t>& Samples(const SoundRecipe& recipe, int index) {
+        std::call_once(m_rendered, [&] {
+            for (const float sample : Synthesise(recipe, static_cast<uint32_t>(index)))
+                m_samples.push_back(static_cast<int16_t>(sample * INT16_MAX));
+        });
+        return m_samples;
+    }
+
+    /// Main thread only.
+    ALuint Buffer(const SoundRecipe& recipe, int index) {
+        if (m_buffer == 0) {
+            const std::vector<int16_t>& samples = Samples(recipe, index);
+            alGenBuffers(1, &m_buffer);
+            alBufferData(m_buffer, AL_FORMAT_MONO16, samples.data(),
+                         static_cast<ALsizei>(samples.size() * sizeof(int16_t)), kSampleRate);
+            m_samples = std::vector<int16_t>();
+        }
+        return m_buffer;
+    }
+
+    void DeleteBuffer() { alDeleteBuffers(1, &m_buffer); }
+
+private:
+    std::once_flag m_rendered;
+    std::vector<int16_t> m_samples;
+    ALuint m_buffer = 0;
+};
+
+class OpenAlOutput final : public SoundOutput {
+public:
+    OpenAlOutput(ALCdevice* device, ALCcontext* context, const SoundBank::Groups& library)
+        : m_device(device), m_context(context) {
+        alcMakeContextCurrent(context);
+        alDistanceModel(AL_NONE);
+        for (Channel& channel : m_channels)
+            alGenSources(1, &channel.source);
+        for (const auto& [name, group] : library)
+            m_takes.try_emplace(&group, group.takes);
+        m_renderer = std::jthread([this](const std::stop_token& stop) { RenderAll(stop); });
+    }
+
+    ~OpenAlOutput() override {
+        m_renderer = {};
+        for (Channel& channel : m_channels)
+            alDeleteSources(1, &channel.source);
+        for (auto& [group, takes] : m_takes)
+            std::ranges::for_each(takes, &Take::DeleteBuffer);
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(m_context);
+        alcCloseDevice(m_device);
+    }
+
+    int Start(const SoundGroup& group, int take, const Levels& levels) override {
+        const auto free = std::ranges::find_if(m_channels, &Channel::IsFree);
+        if (free == m_channels.end())
+            return kNoChannel;
+        const int channel = static_cast<int>(free - m_channels.begin());
+        *free = {.source = free->source, .taken = true};
+        alSourcei(free->source, AL_BUFFER, static_cast<ALint>(m_takes.at(&group).at(take).Buffer(group, take)));
+        alSourcei(free->source, AL_LOOPING, group.loop > 0);
+        Adjust(channel, levels);
+        alSourcePlay(free->source);
+        return channel;
+    }
+
+    void Adjust(int channel, const Levels& levels) override {
+        const ALuint source = m_channels.at(channel).source;
+        alSourcef(source, AL_GAIN, levels.gain);
+        alSourcef(source, AL_PITCH, levels.pitch);
+        alSource3f(source, AL_POSITION, levels.pan, 0, -1);
+    }
+
+    void Release(int index, bool cut) override {
+        Channel& channel = m_channels.at(index);
+        channel.taken = false;
+        if (cut) {
+            alSourcef(channel.source, AL_GAIN, 0);
+            channel.framesToStop = kCutFrames;
+        }
+    }
+
+    void SetPaused(bool paused) override { paused ? alcDevicePauseSOFT(m_device) : alcDeviceResumeSOFT(m_device); }
+
+    void Update() override {
+        for (Channel& channel : m_channels) {
+            if (channel.framesToStop > 0 && --channel.framesToStop == 0)
+                alSourceStop(channel.source);
+        }
+    }
+
+    void Capture(std::span<float> samples) override {
+        alcRenderSamplesSOFT(m_device, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
+    }
+
+private:
+    struct Channel {
+        ALuint source = 0;
+        bool taken = false;
+        int framesToStop = 0;
+
+        bool IsFree() const {
+            if (taken)
+                return false;
+            ALint state = AL_STOPPED;
+            alGetSourcei(source, AL_SOURCE_STATE, &state);
+            return state != AL_PLAYING;
+        }
+    };
+
+    void RenderAll(const std::stop_token& stop) {
+        for (auto& [group, takes] : m_takes) {
+            for (int take = 0; take < group->takes && !stop.stop_requested(); ++take)
+                takes[take].Samples(*group, take);
+        }
+    }
+
+    ALCdevice* m_device;
+    ALCcontext* m_context;
+    std::array<Channel, kChannelCount> m_channels;
+    std::map<const SoundGroup*, std::vector<Take>> m_takes;
+    std::jthread m_renderer;
+};
+
+} // namespace
+
+std::unique_ptr<SoundOutput> SoundOutput::Open(const SoundBank::Groups& library, Target target) {
+    ALCdevice* device = target == Target::Device ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
+    if (!device)
+        return nullptr;
+    std::vector<ALCint> settings{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,   ALC_HRTF_SOFT, ALC_FALSE,
+                                 ALC_FREQUENCY,           kSampleRate};
+    if (target == Target::Memory)
+        settings.insert(settings.end(),
+                        {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT});
+    settings.push_back(0);
+    ALCcontext* context = alcCreateContext(device, settings.data());
+    if (!context) {
+        alcCloseDevice(device);
+        return nullptr;
+    }
+    return std::make_unique<OpenAlOutput>(device, context, library);
+}

@@ -1,0 +1,151 @@
+#include "engine/assets/serial.h"
+#include "engine/audio/mixer.h"
+#include "engine/audio/synth.h"
+#include "engine/base/time.h"
+#include "support/engine_test.h"
+
+#include <numeric>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+float PeakOf(std::span<const float> samples) {
+    const auto [lowest, highest] = std::ranges::minmax(samples);
+    return std::max(-lowest, highest);
+}
+
+float LevelOf(std::span<const float> samples) {
+    return std::sqrt(std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0f) / samples.size());
+}
+
+class AudioTest : public EngineTest {
+protected:
+    AudioTest() {
+        WriteAsset("sounds/test.json", R"({ "sounds": {
+            "Tone": { "spread": 0, "voices": 2, "gap": 0.1, "layers": [{ "hz": 441, "length": 1, "hold": 0.9 }] },
+            "Hum": { "loop": 0.5, "voices": 1, "layers": [{ "hz": 200 }] } } })");
+    }
+
+    /// Runs frames and returns what the left and the right loudspeaker got.
+    std::array<std::vector<float>, 2> Listen(int frames, const std::function<void()>& eachFrame = [] {}) {
+        std::array<std::vector<float>, 2> heard;
+        std::vector<float> block(2 * kSampleRate / 60);
+        for (int frame = 0; frame < frames; ++frame) {
+            eachFrame();
+            RunFrames();
+            m_output->Capture(block);
+            for (size_t i = 0; i < block.size(); ++i)
+                heard[i % 2].push_back(block[i]);
+        }
+        return heard;
+    }
+
+    void Record() { m_output = &Engine::System<Mixer>().Record(); }
+
+    SoundOutput* m_output = nullptr;
+};
+
+TEST_F(AudioTest, ASoundLastsItsLengthOverItsPitchInRealTimeAndWaitsOutAPause) {
+    Time::SetScale(0);
+    const SoundHandle sound = Audio::Play("Tone");
+    RunSeconds(0.5);
+    Audio::SetPaused(true);
+    RunSeconds(2);
+    Audio::SetPaused(false);
+    sound.SetPitch(2);
+    RunSeconds(0.2);
+    EXPECT_TRUE(sound.IsPlaying());
+    EXPECT_EQ(sound.BasePitch(), 1);
+    RunSeconds(0.1);
+    EXPECT_FALSE(sound.IsPlaying());
+}
+
+TEST_F(AudioTest, AGroupLimitsItsRateAndItsVoices) {
+    const SoundHandle first = Audio::Play("Tone");
+    EXPECT_FALSE(Audio::Play("Tone").IsPlaying());
+    for (int i = 0; i < 2; ++i) {
+        RunSeconds(0.15);
+        EXPECT_TRUE(Audio::Play("Tone").IsPlaying());
+    }
+    EXPECT_FALSE(first.IsPlaying());
+    first.Stop();
+    EXPECT_EQ(Audio::PlayingCount("Tone"), 2);
+
+    const SoundHandle loop = Audio::Play("Hum");
+    EXPECT_FALSE(Audio::Play("Hum").IsPlaying());
+    EXPECT_TRUE(loop.IsPlaying());
+    EXPECT_THAT(Audio::TakePlayedNames(), ElementsAre("Tone", "Hum"));
+    EXPECT_THAT(Audio::TakePlayedNames(), ElementsAre());
+}
+
+TEST_F(AudioTest, ALoopPlaysUntilSomethingEndsIt) {
+    const std::function<void(SoundHandle, Object&)> endings[] = {
+        [](SoundHandle sound, Object&) { sound.Stop(); },
+        [](SoundHandle sound, Object&) { sound.FadeOut(0.4f); },
+        [](SoundHandle, Object&) { Audio::StopAll("Hum"); },
+        [](SoundHandle, Object& source) { Audio::StopAllOn(source); },
+        [](SoundHandle, Object& source) { source.SetActive(false); },
+        [](SoundHandle, Object& source) { source.Destroy(); },
+    };
+    for (const auto& end : endings) {
+        const Ref<Object> source = Object::Create("Source");
+        const SoundHandle sound = Audio::PlayOn("Hum", source);
+        RunSeconds(2);
+        ASSERT_TRUE(sound.IsPlaying());
+        end(sound, *source);
+        RunSeconds(0.5);
+        EXPECT_FALSE(sound.IsPlaying()) << &end - endings;
+    }
+}
+
+TEST_F(AudioTest, AnEmptyNameIsSilenceAndAnUnknownOneIsAnError) {
+    EXPECT_FALSE(Audio::Play("").IsPlaying());
+    EXPECT_THAT(TakeErrors(), ElementsAre());
+    EXPECT_FALSE(Audio::Play("Kazoo").IsPlaying());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Kazoo")));
+
+    const auto readStrictly = [](std::string_view json) {
+        Serial::ReadText(json, "test", [](const Reader& loose) { Reader(loose.Json(), {"test"}).As<SoundName>(); });
+    };
+    EXPECT_NO_THROW(readStrictly(R"("Tone")"));
+    EXPECT_THROW(readStrictly(R"("Kazoo")"), AssetError);
+}
+
+TEST_F(AudioTest, PlayingLeavesTheGamesGeneratorAlone) {
+    RandomGenerator before = Random::State();
+    Audio::Play("Zombie_Death");
+    EXPECT_EQ(Random::Shared().Next(), before.Next());
+}
+
+TEST_F(AudioTest, AHordeDoesNotClip) {
+    Record();
+    const auto heard = Listen(120, [] {
+        for (const char* name : {"Zombie_Hit", "Zombie_Death", "Zombie_Groan", "Barricade_Hit", "Barricade_Break",
+                                 "Minigun_Shot", "Shotgun_Shot", "Turret_Shot", "Explosion", "Explosion_Big",
+                                 "Kamikaze_Explosion", "Meteor_Impact", "Tank_Shot", "Coin_Pickup", "Boss_Roar"})
+            Audio::Play(name);
+    });
+    EXPECT_GT(LevelOf(heard[0]), 0.1f);
+    // A limiter lets the odd peak touch full scale; clipping would leave runs of samples there.
+    EXPECT_LT(PeakOf(heard[0]), 1.001f);
+    const auto bothAtTop = [](float a, float b) { return std::min(std::abs(a), std::abs(b)) > 0.99999f; };
+    EXPECT_EQ(std::ranges::adjacent_find(heard[0], bothAtTop), heard[0].end());
+}
+
+TEST_F(AudioTest, EveryRecipeIsAudibleAndFreeOfClicks) {
+    for (const auto& [name, group] : SoundBank::Library()) {
+        SCOPED_TRACE(name);
+        const std::vector<float> samples = Synthesise(group, 0);
+        EXPECT_GT(LevelOf(samples), 0.02f);
+        EXPECT_LT(PeakOf(samples), 1);
+        // The way from the last sample to the first, or to silence, must be no steeper than the sound is elsewhere.
+        std::vector<float> steps(samples.size());
+        std::adjacent_difference(samples.begin(), samples.end(), steps.begin());
+        const float seam = std::abs(samples.back() - (group.loop > 0 ? samples.front() : 0));
+        EXPECT_LE(seam, PeakOf(std::span(steps).subspan(1)));
+    }
+}
+
+} // namespace
