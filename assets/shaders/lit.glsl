@@ -1,0 +1,2 @@
+// The everyday surface of the world.
+#include "surface.glsl"

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/render/draw_list.h"
+
+#include <GLES3/gl3.h>
+
+/// Owns one name of the driver's.
+class GlName {
+public:
+    enum class Kind { Buffer, Texture, Renderbuffer, Framebuffer, VertexArray, Program };
+
+    explicit GlName(Kind kind);
+    ~GlName();
+    GlName(const GlName&) = delete;
+    GlName& operator=(const GlName&) = delete;
+
+    operator GLuint() const { return m_name; }
+    /// False once the context that made it has gone.
+    bool IsAlive() const;
+
+private:
+    Kind m_kind;
+    GLuint m_name = 0;
+    int m_generation = 0;
+};
+
+/// The driver's copy of a mesh.
+class GlMesh : public GpuCopy {
+public:
+    /// Uploads what the driver has not seen yet.
+    static const GlMesh& Of(const DrawMesh& mesh);
+    bool IsAlive() const { return vertices.IsAlive(); }
+
+    GlName vertices{GlName::Kind::Buffer};
+    GlName indices{GlName::Kind::Buffer};
+
+private:
+    std::size_t m_uploaded = 0; ///< Vertices.
+    std::size_t m_capacity = 0;
+};
+
+/// The driver's copy of a texture or a pose table.
+class GlTexture : public GpuCopy {
+public:
+    /// Uploads what has changed, through the active texture unit.
+    static const GlTexture& Of(Texture& texture);
+    static const GlTexture& Of(const PoseTable& poses);
+    bool IsAlive() const { return name.IsAlive(); }
+
+    GlName name{GlName::Kind::Texture};
+    glm::ivec2 size{0};
+};
+
+/// Somewhere to draw.
+class GlTarget {
+public:
+    enum class Kind { Color, ColorAndDepth, Multisampled, Shadow };
+
+    GlTarget(Kind kind, glm::ivec2 size);
+
+    /// Directs drawing at the whole of it.
+    void Bind() const;
+    /// Copies the colour into `texture`, which has the same size, averaging the samples.
+    void ResolveInto(GLuint texture) const;
+    /// Gives it the depth buffer of a target of the same size.
+    void BorrowDepth(const GlTarget& other) const;
+
+    glm::ivec2 Size() const { return m_size; }
+    GLuint Framebuffer() const { return m_framebuffer; }
+    /// Its colour, or a shadow map's depth. A multisampled target has none.
+    GLuint Picture() const { return m_texture; }
+
+private:
+    glm::ivec2 m_size;
+    GlName m_framebuffer{GlName::Kind::Framebuffer};
+    GlName m_texture{GlName::Kind::Texture};
+    GlName m_samples{GlName::Kind::Renderbuffer};
+    GlName m_depth{GlName::Kind::Renderbuffer};
+};
+
+/// RGBA bytes of a texture that can be drawn into, bottom row first.
+std::vector<std::uint8_t> ReadGlTexture(GLuint texture, glm::ivec2 size);

@@ -1,0 +1,212 @@
+#include "engine/render/gl/gl_painter.h"
+
+#include "engine/render/shader.h"
+
+#include <cstring>
+
+namespace {
+
+// Attribute locations of assets/shaders/include/vertex.glsl.
+constexpr GLuint kFirstInstanceAttribute = 4;
+constexpr GLuint kInstanceAttributes = sizeof(MeshInstance) / sizeof(glm::vec4);
+constexpr GLuint kMeshUvAttribute = kFirstInstanceAttribute + kInstanceAttributes;
+
+const void* Offset(std::size_t bytes) {
+    return reinterpret_cast<const void*>(bytes);
+}
+
+void Point(GLuint location, int count, GLsizei stride, std::size_t offset, GLenum type = GL_FLOAT,
+           bool normalised = false) {
+    glEnableVertexAttribArray(location);
+    glVertexAttribPointer(location, count, type, normalised, stride, Offset(offset));
+}
+
+void DescribeStream(GLuint layout, GLuint buffer) {
+    constexpr GLsizei kStride = sizeof(StreamVertex);
+    glBindVertexArray(layout);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    Point(0, 3, kStride, offsetof(StreamVertex, position));
+    Point(1, 2, kStride, offsetof(StreamVertex, uv));
+    Point(2, 4, kStride, offsetof(StreamVertex, color));
+    Point(3, 4, kStride, offsetof(StreamVertex, data0));
+    Point(4, 4, kStride, offsetof(StreamVertex, data1));
+    Point(5, 4, kStride, offsetof(StreamVertex, data2));
+}
+
+template <class T> void Fill(GLenum binding, GLuint buffer, const std::vector<T>& items) {
+    glBindBuffer(binding, buffer);
+    glBufferData(binding, items.size() * sizeof(T), items.data(), GL_STREAM_DRAW);
+}
+
+void Switch(GLenum capability, bool on) {
+    on ? glEnable(capability) : glDisable(capability);
+}
+
+void SetBlend(BlendMode mode) {
+    Switch(GL_BLEND, mode != BlendMode::Opaque);
+    switch (mode) {
+    case BlendMode::Opaque: break;
+    case BlendMode::Alpha: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    case BlendMode::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    case BlendMode::Additive: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE); break;
+    case BlendMode::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
+    }
+}
+
+void SetClip(const std::optional<ClipRect>& clip) {
+    Switch(GL_SCISSOR_TEST, clip.has_value());
+    if (!clip)
+        return;
+    constexpr float kFar = 1e6f;
+    const glm::ivec2 min = glm::round(glm::clamp(clip->min, 0.0f, kFar));
+    const glm::ivec2 size = glm::max(glm::ivec2(glm::round(glm::clamp(clip->max, 0.0f, kFar))) - min, 0);
+    glScissor(min.x, min.y, size.x, size.y);
+}
+
+void SetRasterState(const DrawState& state) {
+    SetBlend(state.blend);
+    SetClip(state.clip);
+    Switch(GL_DEPTH_TEST, state.depthTest || state.depthWrite);
+    glDepthFunc(state.depthTest ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(state.depthWrite);
+    Switch(GL_CULL_FACE, state.cullBack);
+    glFrontFace(state.mirrored ? GL_CCW : GL_CW);
+}
+
+void ClearDepth() {
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+} // namespace
+
+GlPainter::GlPainter() {
+    GLint alignment = 1;
+    glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &alignment);
+    m_viewStride = (sizeof(ViewUniforms) + alignment - 1) / alignment * alignment;
+    glDisable(GL_DITHER);
+
+    DescribeStream(m_streamLayout, m_vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+    DescribeStream(m_coverLayout, m_cover);
+    Fill(GL_ARRAY_BUFFER, m_cover,
+         std::vector<StreamVertex>{{{-1, -1, 0}, {0, 0}}, {{-1, 3, 0}, {0, 2}}, {{3, -1, 0}, {2, 0}}});
+    glBindVertexArray(m_meshLayout);
+    for (GLuint i = 0; i < kInstanceAttributes; ++i)
+        glVertexAttribDivisor(kFirstInstanceAttribute + i, 1);
+}
+
+GlProgram& GlPainter::ProgramFor(const Shader& shader, unsigned variant, const std::vector<std::string>& keywords) {
+    return m_programs.try_emplace({&shader, variant, keywords}, shader, variant, keywords).first->second;
+}
+
+void GlPainter::Paint(const DrawList& list, const GlTarget& target, const std::function<void()>& afterOpaque) {
+    Upload(list);
+    if (list.shadowMapSize.x > 0)
+        PaintShadows(list);
+
+    target.Bind();
+    if (const auto& color = list.clearColor) {
+        glClearColor(color->r, color->g, color->b, color->a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    ClearDepth();
+    for (const DrawCommand& command : list.commands) {
+        if (command.kind == DrawCommand::Kind::EndOfOpaque) {
+            if (afterOpaque)
+                afterOpaque();
+        } else if (command.kind == DrawCommand::Kind::ClearDepth) {
+            SetClip(command.state.clip);
+            ClearDepth();
+        } else {
+            Draw(list, command);
+        }
+    }
+}
+
+void GlPainter::Redraw(const GlTarget& source, const GlTarget& destination, const Pass& pass) {
+    destination.Bind();
+    GlProgram& program = ProgramFor(Shader::Find(pass.shader), ShaderVariant::Stream, pass.keywords);
+    program.Use(pass.values.Entries(), {});
+    program.SetMainTexture(source.Picture(), source.Size());
+    SetBlend(pass.blend);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glBindVertexArray(m_coverLayout);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++m_drawCalls;
+}
+
+void GlPainter::Upload(const DrawList& list) {
+    std::vector<std::byte> views(list.views.size() * m_viewStride);
+    for (std::size_t i = 0; i < list.views.size(); ++i)
+        std::memcpy(&views[i * m_viewStride], &list.views[i], sizeof(ViewUniforms));
+    glBindVertexArray(m_streamLayout);
+    Fill(GL_UNIFORM_BUFFER, m_views, views);
+    Fill(GL_ARRAY_BUFFER, m_vertices, list.vertices);
+    Fill(GL_ARRAY_BUFFER, m_instances, list.instances);
+    Fill(GL_ELEMENT_ARRAY_BUFFER, m_indices, list.indices);
+}
+
+void GlPainter::PaintShadows(const DrawList& list) {
+    const glm::ivec2 size = list.shadowMapSize;
+    glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);
+    if (!m_shadowMap || m_shadowMap->Size() != size)
+        m_shadowMap.emplace(GlTarget::Kind::Shadow, size);
+    m_shadowMap->Bind();
+    ClearDepth();
+
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.2f, 4);
+    for (const DrawCommand& command : list.shadowCommands)
+        Draw(list, command);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+
+    glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);
+    glBindTexture(GL_TEXTURE_2D, m_shadowMap->Picture());
+}
+
+void GlPainter::Draw(const DrawList& list, const DrawCommand& command) {
+    const DrawState& state = command.state;
+    ProgramFor(*state.shader, state.variant, state.keywords).Use(state.values, list.globals);
+    glBindBufferRange(GL_UNIFORM_BUFFER, GlProgram::kViewBinding, m_views, state.view * m_viewStride,
+                      sizeof(ViewUniforms));
+    SetRasterState(state);
+    if (state.poses) {
+        glActiveTexture(GL_TEXTURE0 + GlProgram::kPoseUnit);
+        GlTexture::Of(*state.poses);
+    }
+
+    const auto count = static_cast<GLsizei>(command.count);
+    if (command.kind == DrawCommand::Kind::Instances) {
+        BindMesh(*state.mesh, command.first);
+        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(state.mesh->indices.size()), GL_UNSIGNED_INT,
+                                nullptr, count);
+    } else {
+        if (command.kind == DrawCommand::Kind::Merged)
+            BindMesh(*state.mesh, command.instance);
+        else
+            glBindVertexArray(m_streamLayout);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+        glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, Offset(command.first * sizeof(std::uint32_t)));
+    }
+    ++m_drawCalls;
+}
+
+void GlPainter::BindMesh(const DrawMesh& mesh, std::size_t firstInstance) {
+    constexpr GLsizei kStride = sizeof(MeshVertex);
+    glBindVertexArray(m_meshLayout);
+    const GlMesh& buffers = GlMesh::Of(mesh);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.indices);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
+    Point(0, 3, kStride, offsetof(MeshVertex, position));
+    Point(1, 3, kStride, offsetof(MeshVertex, normal));
+    Point(2, 4, kStride, offsetof(MeshVertex, color), GL_UNSIGNED_BYTE, true);
+    Point(3, 4, kStride, offsetof(MeshVertex, joint), GL_UNSIGNED_BYTE);
+    Point(kMeshUvAttribute, 2, kStride, offsetof(MeshVertex, uv));
+
+    glBindBuffer(GL_ARRAY_BUFFER, m_instances);
+    for (GLuint i = 0; i < kInstanceAttributes; ++i)
+        Point(kFirstInstanceAttribute + i, 4, sizeof(MeshInstance),
+              firstInstance * sizeof(MeshInstance) + i * sizeof(glm::vec4));
+}

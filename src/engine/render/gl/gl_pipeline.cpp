@@ -1,0 +1,150 @@
+#include "engine/render/gl/gl_pipeline.h"
+
+#include "engine/render/gl/gl_context.h"
+#include "engine/render/gl/gl_painter.h"
+#include "engine/render/texture.h"
+
+namespace {
+
+using Kind = GlTarget::Kind;
+
+/// What the pipeline keeps with one context.
+class Device {
+public:
+    static Device& Get() {
+        static std::optional<Device> device;
+        GlContext::Require();
+        if (!device || device->m_generation != GlContext::Generation())
+            device.emplace();
+        return *device;
+    }
+
+    /// A target for the present frame; `use` tells apart those that are alike.
+    const GlTarget& Target(Kind kind, glm::ivec2 size, int use = 0) {
+        auto& kept = m_targets.try_emplace({kind, size.x, size.y, use}, kind, size).first->second;
+        kept.idleFrames = 0;
+        return kept.target;
+    }
+
+    /// Dragging the window's edge asks for a new size every frame.
+    void DropIdleTargets() {
+        constexpr int kMostIdleFrames = 5;
+        for (auto kept = m_targets.begin(); kept != m_targets.end();)
+            kept = ++kept->second.idleFrames > kMostIdleFrames ? m_targets.erase(kept) : std::next(kept);
+    }
+
+    GlPainter painter;
+    const GlTarget* frame = nullptr;
+
+private:
+    struct Kept {
+        Kept(Kind kind, glm::ivec2 size) : target(kind, size) {}
+        GlTarget target;
+        int idleFrames = 0;
+    };
+
+    int m_generation = GlContext::Generation();
+    std::map<std::tuple<Kind, int, int, int>, Kept> m_targets;
+};
+
+/// Leaves the cameras' picture in `world`.
+void DrawCameras(Device& device, const FramePlan& plan, AntiAliasing antiAliasing, const GlTarget& world) {
+    if (antiAliasing == AntiAliasing::Multisample) {
+        const GlTarget& samples = device.Target(Kind::Multisampled, world.Size());
+        for (const DrawList& list : plan.cameras)
+            device.painter.Paint(list, samples);
+        samples.ResolveInto(world.Picture());
+        return;
+    }
+
+    auto lists = std::span(plan.cameras);
+    if (antiAliasing == AntiAliasing::Filter) {
+        // Only the opaque world is filtered: text and particles come afterwards and stay sharp.
+        const GlTarget& rough = device.Target(Kind::Color, world.Size());
+        rough.BorrowDepth(world);
+        device.painter.Paint(lists.front(), rough, [&] { device.painter.Redraw(rough, world, {"passes/smooth_edges"}); });
+        lists = lists.subspan(1);
+    }
+    for (const DrawList& list : lists)
+        device.painter.Paint(list, world);
+}
+
+void AddBloom(Device& device, const FramePlan::Glow& bloom, const GlTarget& world) {
+    // The pyramid starts at about the same size on any screen, so the glow covers the same share of it.
+    constexpr int kFirstLevelHeight = 240;
+    glm::ivec2 size = glm::max(world.Size() * kFirstLevelHeight / world.Size().y, 1);
+    std::vector<const GlTarget*> levels;
+    for (int i = 0; i < bloom.levels; ++i, size = glm::max(size / 2, 1))
+        levels.push_back(&device.Target(Kind::Color, size, i + 1));
+
+    GlPainter::Pass bright{"passes/bloom_blur", {"BRIGHT_ONLY"}};
+    bright.values.SetFloat("_Threshold", bloom.threshold);
+    device.painter.Redraw(world, *levels.front(), bright);
+    for (std::size_t i = 1; i < levels.size(); ++i)
+        device.painter.Redraw(*levels[i - 1], *levels[i], {"passes/bloom_blur"});
+    for (std::size_t i = levels.size() - 1; i > 0; --i)
+        device.painter.Redraw(*levels[i], *levels[i - 1], {.shader = "passes/bloom_blur", .blend = BlendMode::Alpha});
+
+    GlPainter::Pass add{.blend = BlendMode::Additive};
+    add.values.SetFloat("_Gain", bloom.intensity);
+    device.painter.Redraw(*levels.front(), world, add);
+}
+
+} // namespace
+
+int GlPipeline::DrawFrame(const FramePlan& plan) {
+    Device& device = Device::Get();
+    device.DropIdleTargets();
+    AntiAliasing antiAliasing = plan.antiAliasing;
+    if (antiAliasing == AntiAliasing::Automatic)
+        antiAliasing = GlContext::IsSoftware() ? AntiAliasing::Filter : AntiAliasing::Multisample;
+
+    const GlTarget& frame = device.Target(Kind::ColorAndDepth, plan.size);
+    const GlTarget& world = device.Target(Kind::ColorAndDepth, plan.worldSize);
+    device.frame = &frame;
+    DrawCameras(device, plan, antiAliasing, world);
+    if (plan.bloom.levels > 0 && plan.bloom.intensity > 0)
+        AddBloom(device, plan.bloom, world);
+    if (&world != &frame)
+        device.painter.Redraw(world, frame, {});
+    device.painter.Paint(plan.overlay, frame);
+    if (plan.debugGui) {
+        frame.Bind();
+        plan.debugGui();
+    }
+    return device.painter.TakeDrawCalls();
+}
+
+int GlPipeline::DrawTexture(const DrawList& list, Texture& target) {
+    Device& device = Device::Get();
+    const GlTarget& samples = device.Target(Kind::Multisampled, target.Size());
+    device.painter.Paint(list, samples);
+    samples.ResolveInto(GlTexture::Of(target).name);
+    return device.painter.TakeDrawCalls();
+}
+
+void GlPipeline::Present(glm::ivec2 origin) {
+    const GlTarget& frame = *Device::Get().frame;
+    const glm::ivec2 size = frame.Size();
+    frame.Bind();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBlitFramebuffer(0, 0, size.x, size.y, origin.x, origin.y, origin.x + size.x, origin.y + size.y,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+std::vector<std::uint8_t> GlPipeline::ReadFrame() {
+    const GlTarget& frame = *Device::Get().frame;
+    return ReadGlTexture(frame.Picture(), frame.Size());
+}
+
+std::vector<std::uint8_t> GlPipeline::ReadTexture(Texture& texture) {
+    GlContext::Require();
+    return ReadGlTexture(GlTexture::Of(texture).name, texture.Size());
+}
+
+void GlPipeline::Compile(const Shader& shader, unsigned variant, const std::vector<std::string>& keywords) {
+    Device::Get().painter.ProgramFor(shader, variant, keywords);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+enum class AntiAliasing {
+    Automatic, ///< Multisampling on a graphics chip, the filter when the processor draws.
+    Off,
+    Filter,
+    Multisample,
+};
+
+/// What the picture may cost.
+struct RenderSettings {
+    static constexpr int kLowestTier = 1;
+    static constexpr int kHighestTier = 3;
+
+    int qualityTier = 2; ///< A higher tier spreads the bloom wider and more smoothly.
+    AntiAliasing antiAliasing = AntiAliasing::Automatic;
+    int shadowMapSize = 1024; ///< Texels along the view; 0 for no shadows.
+};

@@ -1,0 +1,66 @@
+#include "engine/render/render_system.h"
+
+#include "engine/animation/baked_clips.h"
+#include "engine/render/flat_mesh.h"
+#include "engine/render/model.h"
+#include "engine/render/renderer.h"
+
+namespace {
+
+MeshData Excerpt(const MeshData& mesh, MeshRange range) {
+    const auto indices = std::span(mesh.indices).subspan(range.first, range.count);
+    MeshData excerpt;
+    if (indices.empty())
+        return excerpt;
+    const auto [first, last] = std::ranges::minmax(indices);
+    excerpt.vertices.assign(mesh.vertices.begin() + first, mesh.vertices.begin() + last + 1);
+    for (const std::uint32_t index : indices)
+        excerpt.indices.push_back(index - first);
+    return excerpt;
+}
+
+} // namespace
+
+void RenderSystem::Run(FrameStage stage) {
+    if (stage != FrameStage::Input)
+        return;
+    looseDraws.clear();
+    std::erase_if(m_kept, [](const Kept& kept) { return kept.owner.IsSet() && !kept.owner.IsLive(); });
+}
+
+void RenderSystem::Add(Renderer& renderer) {
+    renderer.m_listed = static_cast<int>(m_renderers.size());
+    m_renderers.push_back(&renderer);
+}
+
+void RenderSystem::Remove(Renderer& renderer) {
+    if (renderer.m_listed < 0)
+        return;
+    m_renderers[renderer.m_listed] = m_renderers.back();
+    m_renderers.back()->m_listed = renderer.m_listed;
+    m_renderers.pop_back();
+    renderer.m_listed = -1;
+}
+
+void RenderSystem::Release(const Asset& asset) {
+    std::erase_if(m_kept, [released = &asset](const Kept& kept) { return kept.asset.get() == released; });
+}
+
+const std::shared_ptr<const DrawMesh>& RenderSystem::MeshOf(const Model& model, int slot, bool sharedCorners) {
+    const MeshData& whole = model.Mesh();
+    auto& meshes = m_meshes[model];
+    meshes.resize(whole.slots.size() * 2);
+    auto& mesh = meshes.at(slot * 2 + (sharedCorners ? 1 : 0));
+    if (!mesh) {
+        MeshData part = sharedCorners ? ShareCorners(whole, whole.slots[slot]) : Excerpt(whole, whole.slots[slot]);
+        mesh = std::make_shared<DrawMesh>(DrawMesh{std::move(part.vertices), std::move(part.indices), nullptr});
+    }
+    return mesh;
+}
+
+const std::shared_ptr<const PoseTable>& RenderSystem::PosesOf(const BakedClips& clips) {
+    auto& poses = m_poses[&clips];
+    if (!poses)
+        poses = std::make_shared<PoseTable>(PoseTable{clips.JointCount(), clips.Table(), nullptr});
+    return poses;
+}

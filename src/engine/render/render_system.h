@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "engine/render/environment.h"
+#include "engine/render/merged_scenery.h"
+#include "engine/render/pending_pictures.h"
+#include "engine/render/rendering.h"
+#include "engine/scene/engine.h"
+
+#include <map>
+
+class BakedClips;
+class Camera;
+class Renderer;
+
+/// The renderer's state, for its own files. Everything else goes through `Rendering` and the components.
+class RenderSystem : public EngineSystem {
+public:
+    struct Host {
+        DrawHost* host = nullptr;
+        Ref<Object> root;
+    };
+    /// One call of `Rendering::DrawInstanced`.
+    struct LooseDraw {
+        Ref<const Model> model;
+        Ref<const Material> material;
+        int layer = 0;
+        std::vector<Mat4> matrices;
+        ShaderProperty property;
+        std::vector<float> values;
+    };
+
+    static RenderSystem& Get() { return Engine::System<RenderSystem>(); }
+    void Run(FrameStage stage) override;
+
+    void Add(Renderer& renderer);
+    void Remove(Renderer& renderer);
+    const std::vector<Renderer*>& Renderers() const { return m_renderers; }
+
+    /// Holds a material or texture that code made, until it is released or its owner, if it has one, goes.
+    template <class T>
+    Ref<T> Keep(std::unique_ptr<T> asset, const Referable* owner) {
+        const Ref<T> kept = asset.get();
+        m_kept.push_back({std::move(asset), owner ? owner->Identity() : RefId{}});
+        return kept;
+    }
+    void Release(const Asset& asset);
+
+    /// One material slot of a model; with `sharedCorners`, for shaders with flat faces.
+    const std::shared_ptr<const DrawMesh>& MeshOf(const Model& model, int slot, bool sharedCorners);
+    const std::shared_ptr<const PoseTable>& PosesOf(const BakedClips& clips);
+
+    // These hold what is enabled, in the order of enabling.
+    std::vector<Camera*> cameras;
+    std::vector<Sun*> suns;
+    std::vector<Bloom*> blooms;
+    std::vector<Host> hosts;
+
+    RenderSettings settings;
+    Environment environment;
+    MaterialValues globals;
+    std::vector<LooseDraw> looseDraws;
+    std::vector<Ref<RenderTexture>> spareTextures;
+    PendingPictures pendingPictures;
+    MergedScenery scenery;
+    DrawStatistics statistics;
+
+private:
+    struct Kept {
+        std::unique_ptr<Asset> asset;
+        RefId owner;
+    };
+
+    std::vector<Renderer*> m_renderers;
+    std::vector<Kept> m_kept;
+    std::unordered_map<Ref<const Model>, std::vector<std::shared_ptr<const DrawMesh>>> m_meshes;
+    std::map<const BakedClips*, std::shared_ptr<const PoseTable>> m_poses;
+};

@@ -1,0 +1,153 @@
+#include "engine/render/rendering.h"
+
+#include "engine/platform/screen.h"
+#include "engine/render/camera.h"
+#include "engine/render/gl/gl_context.h"
+#include "engine/render/gl/gl_pipeline.h"
+#include "engine/render/material.h"
+#include "engine/render/model.h"
+#include "engine/render/render_system.h"
+#include "engine/render/texture.h"
+#include "engine/render/view_recorder.h"
+
+#include <stb/stb_image_write.h>
+
+namespace {
+
+// The window may be opened before the engine and closed after it.
+bool s_hasWindow = false;
+std::function<void()> s_debugGui;
+
+int CountTriangles(const std::vector<DrawCommand>& commands) {
+    std::size_t indices = 0;
+    for (const DrawCommand& command : commands) {
+        const bool instanced = command.kind == DrawCommand::Kind::Instances;
+        indices += command.count * (instanced ? command.state.mesh->indices.size() : 1);
+    }
+    return static_cast<int>(indices / 3);
+}
+
+FramePlan PlanFrame(RenderSystem& system) {
+    FramePlan plan;
+    plan.size = glm::max(Screen::Size(), 1);
+    plan.worldSize = glm::max(Screen::RenderSize(), 1);
+    plan.antiAliasing = system.settings.antiAliasing;
+    plan.debugGui = s_debugGui;
+
+    std::vector<Camera*> cameras = system.cameras;
+    std::ranges::stable_sort(cameras, {}, &Camera::depth);
+    for (Camera* camera : cameras) {
+        if (camera->targetTexture)
+            camera->Render();
+        else
+            plan.cameras.push_back(RecordCamera(*camera, plan.worldSize));
+    }
+    if (plan.cameras.empty()) {
+        plan.cameras.emplace_back();
+        plan.antiAliasing = AntiAliasing::Off;
+    }
+    if (!plan.cameras.front().clearColor)
+        plan.cameras.front().clearColor = Color::Black().ToVec4();
+
+    if (!system.blooms.empty()) {
+        const int tier =
+            Math::Clamp(system.settings.qualityTier, RenderSettings::kLowestTier, RenderSettings::kHighestTier);
+        plan.bloom = {system.blooms.back()->intensity, system.blooms.back()->threshold, tier + 1};
+    }
+    plan.overlay = RecordOverlay(plan.size);
+    return plan;
+}
+
+} // namespace
+
+Color Picture::At(int x, int y) const {
+    const std::uint8_t* pixel = &pixels.at((static_cast<std::size_t>(size.y - 1 - y) * size.x + x) * 4);
+    return Color{pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
+}
+
+void Picture::SavePng(const std::filesystem::path& file) const {
+    if (!stbi_write_png(file.c_str(), size.x, size.y, 4, pixels.data(), size.x * 4))
+        throw std::runtime_error("Cannot write the picture " + file.string());
+}
+
+RenderSettings& Rendering::Settings() {
+    return RenderSystem::Get().settings;
+}
+
+MaterialValues& Rendering::Globals() {
+    return RenderSystem::Get().globals;
+}
+
+void Rendering::DrawInstanced(const Model& model, const Material& material, std::span<const glm::mat4> matrices,
+                              int layer, InstanceValues perInstance) {
+    if (!matrices.empty())
+        RenderSystem::Get().looseDraws.push_back({model,
+                                                  material,
+                                                  layer,
+                                                  {matrices.begin(), matrices.end()},
+                                                  perInstance.property,
+                                                  {perInstance.values.begin(), perInstance.values.end()}});
+}
+
+void Rendering::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination, const Material& material) {
+    RenderSystem::Get().pendingPictures.Add(destination, RecordBlit(source, destination->Size(), material));
+}
+
+void Rendering::AddHost(DrawHost& host, Object& root) {
+    RemoveHost(host);
+    RenderSystem::Get().hosts.push_back({&host, root});
+}
+
+void Rendering::RemoveHost(DrawHost& host) {
+    std::erase_if(RenderSystem::Get().hosts, [&host](const RenderSystem::Host& entry) { return entry.host == &host; });
+}
+
+void Rendering::SetDebugGuiPass(std::function<void()> pass) {
+    s_debugGui = std::move(pass);
+}
+
+void Rendering::UseCurrentContext() {
+    GlContext::AdoptCurrent();
+    s_hasWindow = true;
+}
+
+void Rendering::ReleaseContext() {
+    GlContext::Abandon();
+    s_hasWindow = false;
+}
+
+void Rendering::DrawFrame() {
+    RenderSystem& system = RenderSystem::Get();
+    system.scenery.Tidy();
+    const FramePlan plan = PlanFrame(system);
+
+    DrawStatistics& statistics = system.statistics;
+    statistics = {system.pendingPictures.Flush(), CountTriangles(plan.overlay.commands), 0};
+    statistics.drawCalls += GlPipeline::DrawFrame(plan);
+    for (const DrawList& list : plan.cameras) {
+        statistics.triangles += CountTriangles(list.commands);
+        statistics.shadowTriangles += CountTriangles(list.shadowCommands);
+    }
+    if (s_hasWindow)
+        GlPipeline::Present({Screen::Viewport().x, Screen::Viewport().y});
+}
+
+Picture Rendering::CaptureFrame() {
+    DrawFrame();
+    Picture picture{glm::max(Screen::Size(), 1), GlPipeline::ReadFrame()};
+    const std::size_t rowBytes = static_cast<std::size_t>(picture.size.x) * 4;
+    std::uint8_t* const pixels = picture.pixels.data();
+    for (std::size_t top = 0, bottom = picture.size.y - 1; top < bottom; ++top, --bottom)
+        std::swap_ranges(pixels + top * rowBytes, pixels + (top + 1) * rowBytes, pixels + bottom * rowBytes);
+    for (std::size_t alpha = 3; alpha < picture.pixels.size(); alpha += 4)
+        pixels[alpha] = 255;
+    return picture;
+}
+
+void Rendering::SaveFrame(const std::filesystem::path& file) {
+    CaptureFrame().SavePng(file);
+}
+
+const DrawStatistics& Rendering::Statistics() {
+    return RenderSystem::Get().statistics;
+}

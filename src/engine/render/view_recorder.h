@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/render/draw_list.h"
+
+class Camera;
+class Material;
+
+/// The camera's shadows, then its opaque things, then its transparent things and canvases in their order.
+DrawList RecordCamera(const Camera& camera, glm::ivec2 size);
+/// The overlay canvases.
+DrawList RecordOverlay(glm::ivec2 size);
+DrawList RecordBlit(const Ref<Texture>& source, glm::ivec2 size, const Material& material);
