@@ -16,7 +16,8 @@ Ref<Object> FindOrCreate(Object& root, const Ref<Object>& parent, const std::str
             return child;
     }
     const Ref<Object> found = root.FindDescendant(name);
-    return found && found.Get() != &root && !found->GetComponent<SkeletonJoint>() ? found : Object::Create(name, parent);
+    return found && found.Get() != &root && !found->GetComponent<SkeletonJoint>() ? found
+                                                                                  : Object::Create(name, parent);
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/math/color.h"
-#include "engine/scene/component.h"
 #include "engine/physics/layers.h"
+#include "engine/scene/component.h"
 
 #include <optional>
 

@@ -80,7 +80,8 @@ void DrawRecorder::Record(Renderer& renderer, bool studio) {
 }
 
 void DrawRecorder::Cover(const Material& material, const MaterialValues* values) {
-    const StreamVertex corners[] = {{{-1, -1, 0}, {0, 0}}, {{-1, 1, 0}, {0, 1}}, {{1, 1, 0}, {1, 1}}, {{1, -1, 0}, {1, 0}}};
+    const StreamVertex corners[] = {
+        {{-1, -1, 0}, {0, 0}}, {{-1, 1, 0}, {0, 1}}, {{1, 1, 0}, {1, 1}}, {{1, -1, 0}, {1, 0}}};
     Begin(Pass::Everything);
     DrawQuads(material, values, corners, Mat4(1));
     m_list.commands.back().state.depthTest = false;
@@ -96,7 +97,8 @@ void DrawRecorder::Mark(DrawCommand::Kind kind) {
 void DrawRecorder::DrawQuads(const Material& material, const MaterialValues* values,
                              std::span<const StreamVertex> vertices, const Mat4& toWorld) {
     const std::size_t count = vertices.size() / 4 * 6;
-    for (auto first = static_cast<std::uint32_t>(m_quadIndices.size() / 6 * 4); m_quadIndices.size() < count; first += 4)
+    for (auto first = static_cast<std::uint32_t>(m_quadIndices.size() / 6 * 4); m_quadIndices.size() < count;
+         first += 4)
         m_quadIndices.insert(m_quadIndices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     DrawTriangles(material, values, vertices, std::span(m_quadIndices).first(count), toWorld);
 }
@@ -160,7 +162,8 @@ void DrawRecorder::DrawModel(const ModelDraw& draw) {
     std::vector<std::uint32_t>& indices = BatchOf(draw, {&m_sceneryMesh}).mergedIndices;
     const std::size_t first = indices.size();
     indices.resize(first + mesh.indices.size());
-    std::ranges::transform(mesh.indices, &indices[first], [offset = *base](std::uint32_t index) { return offset + index; });
+    std::ranges::transform(mesh.indices, &indices[first],
+                           [offset = *base](std::uint32_t index) { return offset + index; });
 }
 
 bool DrawRecorder::Takes(const Material& material) const {
@@ -204,7 +207,8 @@ DrawState DrawRecorder::StateOf(const Material& material, const MaterialValues* 
 DrawRecorder::Batch& DrawRecorder::BatchOf(const ModelDraw& draw, const Shape& shape) {
     const auto search = [&] {
         DrawState state = StateOf(draw.material, draw.values, shape);
-        const auto index = static_cast<std::size_t>(std::ranges::find(m_batches, state, &Batch::state) - m_batches.begin());
+        const auto index =
+            static_cast<std::size_t>(std::ranges::find(m_batches, state, &Batch::state) - m_batches.begin());
         if (index == m_batches.size())
             m_batches.push_back({std::move(state), {}, {}});
         return index;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/math/color.h"
-#include "engine/scene/component.h"
 #include "engine/physics/layers.h"
+#include "engine/scene/component.h"
 
 class Material;
 
@@ -16,7 +16,7 @@ struct Environment {
     Color fogColor{0.169f, 0.2f, 0.361f};
     float fogStart = 30; ///< Metres in front of the camera.
     float fogEnd = 100;
-    Color ambientSky{0.62f, 0.63f, 0.78f};     ///< On faces that look up.
+    Color ambientSky{0.62f, 0.63f, 0.78f};    ///< On faces that look up.
     Color ambientGround{0.56f, 0.52f, 0.62f}; ///< On faces that look down.
     Ref<Material> sky;                        ///< Drawn over the whole screen first; see `shaders/sky.glsl`.
 };

@@ -32,7 +32,8 @@ std::optional<std::uint32_t> MergedScenery::Place(MergeRecord& record, const Dra
         vertex.normal = Math::Normalized(cofactors * vertex.normal * (1 / glm::length(cofactors * vertex.normal)));
         const glm::vec4 factor(glm::mix(glm::vec3(1), glm::vec3(tint), vertex.tint / 255.0f), tint.a);
         for (int i = 0; i < 4; ++i)
-            vertex.color[i] = static_cast<std::uint8_t>(Math::Clamp(Math::RoundToInt(vertex.color[i] * factor[i]), 0, 255));
+            vertex.color[i] =
+                static_cast<std::uint8_t>(Math::Clamp(Math::RoundToInt(vertex.color[i] * factor[i]), 0, 255));
         m_mesh->vertices.push_back(vertex);
     }
     return record.firstVertex;

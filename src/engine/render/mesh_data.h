@@ -10,7 +10,7 @@
 struct MeshVertex {
     glm::vec3 position{0}; ///< Model space, rest pose.
     glm::vec3 normal{0, 1, 0};
-    glm::vec2 uv{0}; ///< 0 to 1 across a four-sided face, as seen from outside.
+    glm::vec2 uv{0};                                       ///< 0 to 1 across a four-sided face, as seen from outside.
     std::array<std::uint8_t, 4> color{255, 255, 255, 255}; ///< sRGB and alpha.
     std::uint8_t joint = 0; ///< The one joint that carries it; 0 is the model's own object.
     std::uint8_t glow = 0;  ///< How far it ignores light and feeds the bloom.

@@ -46,7 +46,8 @@ struct InstanceValues {
 /// Shows a model at each matrix for this frame only, as one draw, with no part in shadows.
 void DrawInstanced(const Model& model, const Material& material, std::span<const glm::mat4> matrices, int layer = 0,
                    InstanceValues perInstance = {});
-/// Replaces `destination` with `source` drawn through the material, as its "_MainTex"; see `shaders/include/picture.glsl`.
+/// Replaces `destination` with `source` drawn through the material, as its "_MainTex"; see
+/// `shaders/include/picture.glsl`.
 void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination, const Material& material);
 
 void AddHost(DrawHost& host, Object& root);

@@ -8,8 +8,8 @@ namespace {
 
 constexpr float kLowestReceiver = -0.5f;
 constexpr float kHighestReceiver = 5;
-constexpr float kExtentStep = 3;    ///< Metres.
-constexpr float kMargin = 1;        ///< Metres.
+constexpr float kExtentStep = 3;   ///< Metres.
+constexpr float kMargin = 1;       ///< Metres.
 constexpr float kCasterReach = 40; ///< Metres towards the sun, beyond what is seen.
 
 /// The points where the edges of the view enter and leave the layer of things that take shadows.

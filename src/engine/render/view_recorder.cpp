@@ -19,8 +19,8 @@ namespace {
 
 using Pass = DrawRecorder::Pass;
 
-constexpr float kSunShare = 0.56f;       ///< Of the light on a face; the rest is ambient.
-constexpr float kFlatOnFloor = 0.06f;    ///< Metres. Nothing lower than this casts a shadow.
+constexpr float kSunShare = 0.56f;    ///< Of the light on a face; the rest is ambient.
+constexpr float kFlatOnFloor = 0.06f; ///< Metres. Nothing lower than this casts a shadow.
 constexpr float kShadowPushTexels = 0.9f;
 constexpr float kOverlayDepth = 10000;
 
@@ -142,7 +142,8 @@ private:
         view.ambientGround = environment.ambientGround.ToVec4();
         // Pictures of single things have no floor for shadows to fall on.
         if (light.shadows && m_system.settings.shadowMapSize > 0 && !m_camera.targetTexture) {
-            const ShadowFit fit = FitShadows(m_camera, direction, light.shadowDistance, m_system.settings.shadowMapSize);
+            const ShadowFit fit =
+                FitShadows(m_camera, direction, light.shadowDistance, m_system.settings.shadowMapSize);
             m_list.shadowMapSize = fit.mapSize;
             m_list.views[DrawRecorder::kSunView].viewProjection = fit.viewProjection;
             view.worldToShadow = Math::Compose(Vec3(0.5f), {}, Vec3(0.5f)) * fit.viewProjection;

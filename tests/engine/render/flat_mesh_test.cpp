@@ -12,7 +12,8 @@ TEST_F(FlatMeshTest, EveryFaceKeepsItsShapeAndLookOnFarFewerVertices) {
 
     const auto areaVector = [](const MeshData& data, std::size_t i) {
         const Vec3 a = data.vertices[data.indices[i]].position;
-        return glm::cross(data.vertices[data.indices[i + 1]].position - a, data.vertices[data.indices[i + 2]].position - a);
+        return glm::cross(data.vertices[data.indices[i + 1]].position - a,
+                          data.vertices[data.indices[i + 2]].position - a);
     };
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
         const MeshVertex& original = mesh.vertices[mesh.indices[i]];

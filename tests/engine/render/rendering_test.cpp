@@ -260,7 +260,8 @@ TEST_F(RenderingTest, EveryMaterialsShaderCompilesAndABrokenOneIsNamed) {
     using namespace ShaderVariant;
     const auto compile = [](const Material& material, unsigned variant) {
         try {
-            GlPipeline::Compile(material.GetShader(), variant, {material.Keywords().begin(), material.Keywords().end()});
+            GlPipeline::Compile(material.GetShader(), variant,
+                                {material.Keywords().begin(), material.Keywords().end()});
             return std::string();
         } catch (const std::exception& error) {
             return std::string(error.what());

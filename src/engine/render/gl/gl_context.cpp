@@ -42,7 +42,8 @@ void GlContext::AdoptCurrent() {
     const std::string_view renderer = name;
     s_software = renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
     s_generation = ++s_lastGeneration;
-    // Registered after the driver's own exit handlers, so it runs first: cached assets must not call a driver that left.
+    // Registered after the driver's own exit handlers, so it runs first: cached assets must not call a driver that
+    // left.
     std::atexit(Abandon);
 }
 

@@ -11,7 +11,8 @@ namespace {
 constexpr int kSamples = 4;
 
 /// The copy kept in `slot`, and whether it has just been made.
-template <class Copy> std::pair<Copy&, bool> CopyIn(std::unique_ptr<GpuCopy>& slot) {
+template <class Copy>
+std::pair<Copy&, bool> CopyIn(std::unique_ptr<GpuCopy>& slot) {
     const bool fresh = !slot || !static_cast<Copy&>(*slot).IsAlive();
     if (fresh)
         slot = std::make_unique<Copy>();
@@ -42,12 +43,24 @@ void AttachTexture(GLenum attachment, GLuint texture, GLenum format, glm::ivec2 
 
 GlName::GlName(Kind kind) : m_kind(kind), m_generation(GlContext::Generation()) {
     switch (kind) {
-    case Kind::Buffer: glGenBuffers(1, &m_name); break;
-    case Kind::Texture: glGenTextures(1, &m_name); break;
-    case Kind::Renderbuffer: glGenRenderbuffers(1, &m_name); break;
-    case Kind::Framebuffer: glGenFramebuffers(1, &m_name); break;
-    case Kind::VertexArray: glGenVertexArrays(1, &m_name); break;
-    case Kind::Program: m_name = glCreateProgram(); break;
+    case Kind::Buffer:
+        glGenBuffers(1, &m_name);
+        break;
+    case Kind::Texture:
+        glGenTextures(1, &m_name);
+        break;
+    case Kind::Renderbuffer:
+        glGenRenderbuffers(1, &m_name);
+        break;
+    case Kind::Framebuffer:
+        glGenFramebuffers(1, &m_name);
+        break;
+    case Kind::VertexArray:
+        glGenVertexArrays(1, &m_name);
+        break;
+    case Kind::Program:
+        m_name = glCreateProgram();
+        break;
     }
 }
 
@@ -55,12 +68,24 @@ GlName::~GlName() {
     if (!IsAlive())
         return;
     switch (m_kind) {
-    case Kind::Buffer: glDeleteBuffers(1, &m_name); break;
-    case Kind::Texture: glDeleteTextures(1, &m_name); break;
-    case Kind::Renderbuffer: glDeleteRenderbuffers(1, &m_name); break;
-    case Kind::Framebuffer: glDeleteFramebuffers(1, &m_name); break;
-    case Kind::VertexArray: glDeleteVertexArrays(1, &m_name); break;
-    case Kind::Program: glDeleteProgram(m_name); break;
+    case Kind::Buffer:
+        glDeleteBuffers(1, &m_name);
+        break;
+    case Kind::Texture:
+        glDeleteTextures(1, &m_name);
+        break;
+    case Kind::Renderbuffer:
+        glDeleteRenderbuffers(1, &m_name);
+        break;
+    case Kind::Framebuffer:
+        glDeleteFramebuffers(1, &m_name);
+        break;
+    case Kind::VertexArray:
+        glDeleteVertexArrays(1, &m_name);
+        break;
+    case Kind::Program:
+        glDeleteProgram(m_name);
+        break;
     }
 }
 
@@ -130,8 +155,12 @@ const GlTexture& GlTexture::Of(const PoseTable& poses) {
 GlTarget::GlTarget(Kind kind, glm::ivec2 size) : m_size(size) {
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     switch (kind) {
-    case Kind::ColorAndDepth: AttachBuffer(GL_DEPTH_ATTACHMENT, m_depth, GL_DEPTH_COMPONENT24, size, 0); [[fallthrough]];
-    case Kind::Color: AttachTexture(GL_COLOR_ATTACHMENT0, m_texture, GL_RGBA8, size); break;
+    case Kind::ColorAndDepth:
+        AttachBuffer(GL_DEPTH_ATTACHMENT, m_depth, GL_DEPTH_COMPONENT24, size, 0);
+        [[fallthrough]];
+    case Kind::Color:
+        AttachTexture(GL_COLOR_ATTACHMENT0, m_texture, GL_RGBA8, size);
+        break;
     case Kind::Multisampled:
         AttachBuffer(GL_COLOR_ATTACHMENT0, m_samples, GL_RGBA8, size, kSamples);
         AttachBuffer(GL_DEPTH_ATTACHMENT, m_depth, GL_DEPTH_COMPONENT24, size, kSamples);

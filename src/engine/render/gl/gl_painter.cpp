@@ -33,7 +33,8 @@ void DescribeStream(GLuint layout, GLuint buffer) {
     Point(5, 4, kStride, offsetof(StreamVertex, data2));
 }
 
-template <class T> void Fill(GLenum binding, GLuint buffer, const std::vector<T>& items) {
+template <class T>
+void Fill(GLenum binding, GLuint buffer, const std::vector<T>& items) {
     glBindBuffer(binding, buffer);
     glBufferData(binding, items.size() * sizeof(T), items.data(), GL_STREAM_DRAW);
 }
@@ -45,11 +46,20 @@ void Switch(GLenum capability, bool on) {
 void SetBlend(BlendMode mode) {
     Switch(GL_BLEND, mode != BlendMode::Opaque);
     switch (mode) {
-    case BlendMode::Opaque: break;
-    case BlendMode::Alpha: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
-    case BlendMode::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
-    case BlendMode::Additive: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE); break;
-    case BlendMode::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
+    case BlendMode::Opaque:
+        break;
+    case BlendMode::Alpha:
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+    case BlendMode::Premultiplied:
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+    case BlendMode::Additive:
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+        break;
+    case BlendMode::Multiply:
+        glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+        break;
     }
 }
 

@@ -62,7 +62,8 @@ void DrawCameras(Device& device, const FramePlan& plan, AntiAliasing antiAliasin
         // Only the opaque world is filtered: text and particles come afterwards and stay sharp.
         const GlTarget& rough = device.Target(Kind::Color, world.Size());
         rough.BorrowDepth(world);
-        device.painter.Paint(lists.front(), rough, [&] { device.painter.Redraw(rough, world, {"passes/smooth_edges"}); });
+        device.painter.Paint(lists.front(), rough,
+                             [&] { device.painter.Redraw(rough, world, {"passes/smooth_edges"}); });
         lists = lists.subspan(1);
     }
     for (const DrawList& list : lists)

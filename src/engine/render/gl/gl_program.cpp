@@ -42,11 +42,20 @@ void AttachStage(GLuint program, GLenum stage, const Shader& shader, const std::
 
 void SetUniform(GLint location, GLenum type, glm::vec4 value) {
     switch (type) {
-    case GL_FLOAT: glUniform1f(location, value.x); break;
-    case GL_FLOAT_VEC2: glUniform2fv(location, 1, &value.x); break;
-    case GL_FLOAT_VEC3: glUniform3fv(location, 1, &value.x); break;
-    case GL_FLOAT_VEC4: glUniform4fv(location, 1, &value.x); break;
-    default: break;
+    case GL_FLOAT:
+        glUniform1f(location, value.x);
+        break;
+    case GL_FLOAT_VEC2:
+        glUniform2fv(location, 1, &value.x);
+        break;
+    case GL_FLOAT_VEC3:
+        glUniform3fv(location, 1, &value.x);
+        break;
+    case GL_FLOAT_VEC4:
+        glUniform4fv(location, 1, &value.x);
+        break;
+    default:
+        break;
     }
 }
 
