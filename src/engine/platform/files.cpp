@@ -1,0 +1,192 @@
+#include "engine/platform/files.h"
+
+#include <SDL_filesystem.h>
+#include <array>
+#include <cerrno>
+#include <charconv>
+#include <cstdlib>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <mutex>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+[[noreturn]] void Fail(std::string_view action, const fs::path& path, int error = errno) {
+    throw FileError(fmt::format("Cannot {} {}: {}", action, path.string(), std::generic_category().message(error)));
+}
+
+/// An open file descriptor, closed when it goes out of scope.
+class Descriptor {
+public:
+    Descriptor(const fs::path& path, int flags) : m_number(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
+    Descriptor(const Descriptor&) = delete;
+    Descriptor& operator=(const Descriptor&) = delete;
+    ~Descriptor() {
+        if (IsOpen())
+            close(m_number);
+    }
+
+    bool IsOpen() const { return m_number >= 0; }
+    int Number() const { return m_number; }
+
+private:
+    int m_number;
+};
+
+/// The data folder of a process that was given none.
+class TemporaryFolder {
+public:
+    TemporaryFolder() {
+        std::string pattern = fs::temp_directory_path() / "holdfast-XXXXXX";
+        if (!mkdtemp(pattern.data()))
+            Fail("create", pattern);
+        m_path = pattern;
+    }
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+    ~TemporaryFolder() {
+        // A forked child shares the folder with its parent, which still needs it.
+        std::error_code ignored;
+        if (getpid() == m_owner)
+            fs::remove_all(m_path, ignored);
+    }
+
+    const fs::path& Path() const { return m_path; }
+
+private:
+    fs::path m_path;
+    pid_t m_owner = getpid();
+};
+
+bool WriteAndSync(const fs::path& path, std::string_view bytes) {
+    const Descriptor file(path, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!file.IsOpen())
+        return false;
+    while (!bytes.empty()) {
+        const ssize_t written = write(file.Number(), bytes.data(), bytes.size());
+        if (written >= 0)
+            bytes.remove_prefix(size_t(written));
+        else if (errno != EINTR)
+            return false;
+    }
+    return fsync(file.Number()) == 0;
+}
+
+bool IsPlain(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+}
+
+constexpr std::string_view kEmptyKey = "%";
+
+std::mutex s_folderMutex;
+std::mutex s_writeMutex;
+fs::path s_dataFolder;
+
+} // namespace
+
+fs::path Files::DataFolder() {
+    const std::lock_guard lock(s_folderMutex);
+    if (s_dataFolder.empty()) {
+        static const TemporaryFolder temporary;
+        s_dataFolder = temporary.Path();
+    }
+    return s_dataFolder;
+}
+
+void Files::SetDataFolder(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error)
+        Fail("create the data folder", folder, error.value());
+    // Permission bits say nothing of a full or read-only disk; only a write does.
+    const fs::path probe = folder / ".probe";
+    if (!WriteAndSync(probe, "?"))
+        Fail("write to the data folder", folder);
+    fs::remove(probe, error);
+
+    const std::lock_guard lock(s_folderMutex);
+    s_dataFolder = fs::absolute(folder);
+}
+
+fs::path Files::UserDataFolder() {
+    char* text = SDL_GetPrefPath("", "holdfast");
+    if (!text)
+        throw FileError(fmt::format("Cannot create the data folder: {}", SDL_GetError()));
+    fs::path folder = text;
+    SDL_free(text);
+    return folder;
+}
+
+fs::path Files::ProgramFolder() {
+    return fs::read_symlink("/proc/self/exe").parent_path();
+}
+
+std::optional<std::string> Files::Read(const fs::path& path) {
+    const Descriptor file(path, O_RDONLY);
+    if (!file.IsOpen()) {
+        if (errno == ENOENT)
+            return std::nullopt;
+        Fail("read", path);
+    }
+    std::string bytes;
+    std::array<char, 16384> block;
+    while (const ssize_t count = read(file.Number(), block.data(), block.size())) {
+        if (count > 0)
+            bytes.append(block.data(), size_t(count));
+        else if (errno != EINTR)
+            Fail("read", path);
+    }
+    return bytes;
+}
+
+void Files::Write(const fs::path& path, std::string_view bytes) {
+    // The temporary name is fixed, so that what a crash leaves is replaced by the next write; writers take turns at it.
+    const std::lock_guard lock(s_writeMutex);
+    const fs::path folder = fs::absolute(path).parent_path();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error)
+        Fail("write", path, error.value());
+
+    const fs::path temporary = path.string() + ".tmp";
+    if (!WriteAndSync(temporary, bytes) || rename(temporary.c_str(), path.c_str()) != 0) {
+        const int reason = errno;
+        unlink(temporary.c_str());
+        Fail("write", path, reason);
+    }
+    // The rename outlives a power cut only once the folder is synced too.
+    if (const Descriptor entry(folder, O_RDONLY | O_DIRECTORY); entry.IsOpen())
+        fsync(entry.Number());
+}
+
+void Files::Remove(const fs::path& path) {
+    if (unlink(path.c_str()) != 0 && errno != ENOENT)
+        Fail("remove", path);
+}
+
+std::string Files::EscapeKey(std::string_view key) {
+    if (key.empty())
+        return std::string(kEmptyKey);
+    std::string name;
+    for (const char c : key)
+        name += IsPlain(c) ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    return name;
+}
+
+std::optional<std::string> Files::UnescapeKey(std::string_view name) {
+    if (name == kEmptyKey)
+        return "";
+    std::string key;
+    for (size_t i = 0; i < name.size(); ++i) {
+        unsigned char byte = name[i];
+        if (byte == '%' && i + 2 < name.size()) {
+            std::from_chars(&name[i + 1], &name[i + 1] + 2, byte, 16);
+            i += 2;
+        }
+        key += char(byte);
+    }
+    return EscapeKey(key) == name ? std::optional(key) : std::nullopt;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+/// A file could not be read or written. The message names the path and the reason.
+class FileError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// The player's data folder, and whole-file reads and writes that survive a crash. Safe to use from any thread.
+class Files {
+public:
+    /// Where the player's data lives. Until one is set this is a fresh temporary folder, removed at exit, so that
+    /// tests and tools never touch a real save.
+    static std::filesystem::path DataFolder();
+    /// Creates the folder if need be. Throws FileError when it cannot be written to.
+    static void SetDataFolder(const std::filesystem::path& folder);
+    /// The platform's per-user folder for this game.
+    static std::filesystem::path UserDataFolder();
+
+    /// Where the running program lies; its assets are beside it.
+    static std::filesystem::path ProgramFolder();
+
+    /// Nothing when the file does not exist; throws FileError when it exists and cannot be read.
+    static std::optional<std::string> Read(const std::filesystem::path& path);
+    /// Writes a temporary file, syncs it and renames it over the target, creating folders on the way. Whatever
+    /// happens, the target holds its old bytes or the new ones. Throws FileError.
+    static void Write(const std::filesystem::path& path, std::string_view bytes);
+    /// A file that does not exist is not an error. Throws FileError.
+    static void Remove(const std::filesystem::path& path);
+
+    /// Turns any text into a single file name without dots or separators, and back.
+    static std::string EscapeKey(std::string_view key);
+    static std::optional<std::string> UnescapeKey(std::string_view name);
+};

@@ -1,0 +1,96 @@
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/platform/preferences.h"
+#include "engine/platform/save_store.h"
+
+#include <gmock/gmock.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+SaveStore Encrypted(std::string key) {
+    return SaveStore({.encryption = SaveStore::Encryption::AES, .encryptionKey = std::move(key)});
+}
+
+} // namespace
+
+TEST(SaveStore, AnyKeyStaysInsideItsFolderAndIsListedAsWritten) {
+    const SaveStore store({});
+    const std::vector<std::string> keys{"", "%41", "..", "../../escape", "/etc/x", "Slot_a b.tmp", "é"};
+    for (const std::string& key : keys) {
+        store.Write(key, "value of " + key);
+        EXPECT_EQ(fs::canonical(store.PathOf(key)).parent_path(), fs::canonical(Files::DataFolder() / "saves"));
+    }
+    EXPECT_EQ(store.Keys(), keys);
+    for (const std::string& key : keys) {
+        EXPECT_EQ(store.Read(key), "value of " + key);
+        store.Remove(key);
+        EXPECT_EQ(store.Read(key), std::nullopt);
+    }
+}
+
+TEST(SaveStore, EncryptedValuesAreHiddenAndEveryAlterationIsNoticed) {
+    const SaveStore store = Encrypted("secret");
+    store.Write("slot", R"({"coins":5})");
+    EXPECT_EQ(store.Read("slot"), R"({"coins":5})");
+    EXPECT_THROW(Encrypted("another").Read("slot"), SaveStoreError);
+
+    const std::string bytes = *Files::Read(store.PathOf("slot"));
+    EXPECT_THAT(bytes, testing::Not(testing::HasSubstr("coins")));
+    EXPECT_NE(bytes, store.Encode(R"({"coins":5})")) << "a nonce was used twice";
+    for (size_t i = 0; i < bytes.size(); ++i) {
+        std::string altered = bytes;
+        altered[i] ^= 1;
+        EXPECT_THROW(store.Decode(altered), SaveStoreError) << i;
+        EXPECT_THROW(store.Decode(bytes.substr(0, i)), SaveStoreError) << i;
+    }
+}
+
+TEST(SaveStore, AFailedWriteLeavesTheOldValue) {
+    const SaveStore store({});
+    store.Write("slot", "old");
+    fs::create_symlink("/dev/full", store.PathOf("slot").string() + ".tmp");
+    EXPECT_THROW(store.Write("slot", "new"), FileError);
+    EXPECT_EQ(store.Read("slot"), "old");
+}
+
+TEST(SaveStore, BytesKeptAsideAreNeverReplaced) {
+    const SaveStore store({});
+    store.Write("slot", "first");
+    const auto first = store.KeepAside("slot");
+    EXPECT_EQ(store.KeepAside("slot"), first);
+    store.Write("slot", "second");
+    EXPECT_EQ(Files::Read(*store.KeepAside("slot")), "second");
+    EXPECT_EQ(Files::Read(*first), "first");
+    EXPECT_THAT(store.Keys(), testing::ElementsAre("slot"));
+}
+
+TEST(Preferences, ValuesKeepTheirTypesAcrossARestart) {
+    Preferences::SetInt("count", -3);
+    Preferences::SetFloat("volume", 2);
+    Preferences::SetString("name", "Zoë");
+    const std::string id = Device::UniqueId();
+    Preferences::Save();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("count"), -3);
+    EXPECT_EQ(Preferences::GetFloat("volume"), 2);
+    EXPECT_EQ(Preferences::GetString("name"), "Zoë");
+    EXPECT_EQ(Preferences::GetInt("volume", 7), 7);
+    EXPECT_EQ(Device::UniqueId(), id);
+}
+
+TEST(Preferences, ADamagedFileCountsAsEmpty) {
+    const std::string deep = "{\"count\":" + std::string(100'000, '[') + std::string(100'000, ']') + "}";
+    for (const std::string& text : {std::string("{\"count\":"), std::string("[1]"), deep}) {
+        Files::Write(Files::DataFolder() / "preferences.json", text);
+        Preferences::Reload();
+        EXPECT_EQ(Preferences::GetInt("count", 7), 7);
+    }
+}
+
+TEST(Device, OpensOnlyWebAndMailAddresses) {
+    EXPECT_TRUE(Device::OpenAddress("https://example.com/privacy"));
+    EXPECT_FALSE(Device::OpenAddress("file:///bin/sh"));
+    EXPECT_EQ(Device::LastOpenedAddress(), "https://example.com/privacy");
+}
