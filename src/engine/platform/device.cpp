@@ -17,11 +17,11 @@
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> kLanguageNames[] = {
-    {"ar", "Arabic"},  {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},     {"el", "Greek"},
-    {"en", "English"}, {"es", "Spanish"},    {"fi", "Finnish"},    {"fr", "French"},     {"he", "Hebrew"},
-    {"hi", "Hindi"},   {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"},    {"ja", "Japanese"},
-    {"ko", "Korean"},  {"nb", "Norwegian"},  {"nl", "Dutch"},      {"pl", "Polish"},     {"pt", "Portuguese"},
-    {"ro", "Romanian"}, {"ru", "Russian"},   {"sv", "Swedish"},    {"th", "Thai"},       {"tr", "Turkish"},
+    {"ar", "Arabic"},    {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},  {"el", "Greek"},
+    {"en", "English"},   {"es", "Spanish"},    {"fi", "Finnish"},    {"fr", "French"},  {"he", "Hebrew"},
+    {"hi", "Hindi"},     {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"},
+    {"ko", "Korean"},    {"nb", "Norwegian"},  {"nl", "Dutch"},      {"pl", "Polish"},  {"pt", "Portuguese"},
+    {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},    {"tr", "Turkish"},
     {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
 
 std::string s_lastOpenedAddress;
@@ -49,8 +49,8 @@ std::string Device::Locale() {
     SDL_Locale* preferred = SDL_GetPreferredLocales();
     std::string locale = "en";
     if (preferred && preferred->language && SDL_strlen(preferred->language) == 2)
-        locale = preferred->country ? fmt::format("{}-{}", preferred->language, preferred->country)
-                                    : preferred->language;
+        locale =
+            preferred->country ? fmt::format("{}-{}", preferred->language, preferred->country) : preferred->language;
     SDL_free(preferred);
     return locale;
 }

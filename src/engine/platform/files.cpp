@@ -1,5 +1,6 @@
 #include "engine/platform/files.h"
 
+#include <SDL_error.h>
 #include <SDL_filesystem.h>
 #include <array>
 #include <cerrno>

@@ -4,6 +4,9 @@
 #include "engine/async/scheduler.h"
 #include "engine/base/clock.h"
 #include "engine/math/random.h"
+#include "engine/platform/files.h"
+#include "engine/platform/input.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/lifecycle.h"
 
 namespace {
@@ -15,6 +18,9 @@ Engine* g_engine = nullptr;
 Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
     if (g_engine)
         throw std::logic_error("There is an engine already");
+    if (!m_options.dataFolder.empty())
+        Files::SetDataFolder(m_options.dataFolder);
+    Preferences::Reload();
     g_engine = this;
     Clock::Reset(m_options.virtualStart);
     Random::Seed(m_options.seed);
@@ -33,6 +39,7 @@ Engine::~Engine() {
         const auto system = std::move(m_systems.back());
         m_systems.pop_back();
     }
+    Preferences::Save();
     g_engine = nullptr;
 }
 
@@ -49,6 +56,7 @@ bool Engine::Exists() {
 void Engine::Frame(double seconds) {
     Lifecycle& lifecycle = Lifecycle::Get();
     Clock::BeginFrame(seconds);
+    Input::BeginFrame();
     RunStage(FrameStage::Input);
     if (m_options.waitForWorkers)
         Scheduler::WaitForWorkers();
@@ -76,6 +84,7 @@ void Engine::Frame(double seconds) {
 
     Scheduler::ResumeEndOfFrame();
     lifecycle.FreeDestroyed();
+    Preferences::Save();
 }
 
 void Engine::NotifyFocus(bool focused) {
@@ -86,6 +95,7 @@ void Engine::NotifyFocus(bool focused) {
 void Engine::NotifyPause(bool paused) {
     Lifecycle::Get().SendPause(paused);
     Log::Guard("A pause listener", [&] { OnPause(paused); });
+    Preferences::Save();
 }
 
 void Engine::Quit() {
@@ -94,6 +104,7 @@ void Engine::Quit() {
     NotifyPause(true);
     Lifecycle::Get().SendQuit();
     Log::Guard("A quit listener", OnQuit);
+    Preferences::Save();
 }
 
 EngineSystem& Engine::AddSystem(std::unique_ptr<EngineSystem> system) {

@@ -28,9 +28,10 @@ TEST(Formula, RefusesBadTextEveryTimeItIsAsked) {
     std::string tooLong = "1";
     while (tooLong.size() < 100'000)
         tooLong += "+1";
-    const std::string cases[] = {"",    "1+",     "(1",  "1)",    "1 2",   "[level", "[]",         "level", "[level][level]",
-                                 "1,2", "(1,2)",  "2^3", "sin(1)", "1?2:3", "if(1,2)", "[level]+=1", "1.2.3", "1/0",
-                                 "0/0", "\"a\"", "1e999", tooDeep, tooLong};
+    const std::string cases[] = {
+        "",    "1+",    "(1",    "1)",     "1 2",   "[level",  "[]",         "level", "[level][level]",
+        "1,2", "(1,2)", "2^3",   "sin(1)", "1?2:3", "if(1,2)", "[level]+=1", "1.2.3", "1/0",
+        "0/0", "\"a\"", "1e999", tooDeep,  tooLong};
     for (const std::string& text : cases) {
         Formula formula(text);
         formula.Set("level", 1);

@@ -34,9 +34,7 @@ protected:
         m_listener.join();
     }
 
-    std::string Url(std::string_view path) const {
-        return fmt::format("http://127.0.0.1:{}{}", m_port, path);
-    }
+    std::string Url(std::string_view path) const { return fmt::format("http://127.0.0.1:{}{}", m_port, path); }
 
     std::atomic<bool> m_hanging = false;
 
