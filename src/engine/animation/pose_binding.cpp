@@ -9,9 +9,8 @@ void PoseBinding::Bind(Object& root, const AnimatorController& controller) {
         bound.Apply({});
 
     for (const AnimatorController::Target& target : controller.Targets()) {
-        const auto known = std::ranges::find_if(earlier, [&](const Bound& bound) {
-            return bound.target.path == target.path && bound.object;
-        });
+        const auto known = std::ranges::find_if(
+            earlier, [&](const Bound& bound) { return bound.target.path == target.path && bound.object; });
         const bool isPath = target.path.find_first_of("./") != std::string::npos;
         const Ref<Object> object = known != earlier.end() ? known->object
                                    : isPath               ? root.Find(target.path)

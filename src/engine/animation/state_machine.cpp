@@ -55,7 +55,8 @@ StateMachine::Weights StateMachine::BlendWeights(const AnimatorState& state) con
         weights[i] = 1;
         for (const AnimatorState::Motion& other : state.blend) {
             if (const Vec2 away = other.at - own; away != Vec2(0))
-                weights[i] = std::min(weights[i], Math::Clamp01(1 - glm::dot(point - own, away) / glm::dot(away, away)));
+                weights[i] =
+                    std::min(weights[i], Math::Clamp01(1 - glm::dot(point - own, away) / glm::dot(away, away)));
         }
         total += weights[i];
     }
@@ -209,7 +210,8 @@ void StateMachine::Advance(float seconds) {
 
 float StateMachine::WholeBodyShare(int index) const {
     const Layer& layer = m_layers[index];
-    return Math::Lerp(State(index, layer.current).wholeBody, State(index, layer.Leading()).wholeBody, layer.FadeShare());
+    return Math::Lerp(State(index, layer.current).wholeBody, State(index, layer.Leading()).wholeBody,
+                      layer.FadeShare());
 }
 
 void StateMachine::Sample(int layer, const Playback& playback, std::vector<JointPose>& pose) {

@@ -43,7 +43,7 @@ TEST_F(ModelTest, ShapesAreClosedAndFaceOutward) {
         {R"({"dome": [2, 1, 2], "sides": 64})", 2.09f},
         {R"({"wedge": [1, 2, 3]})", 3},
         {R"({"ring": [2, 1], "sides": 4, "hole": 0.5})", 1.5f},
-        {R"({"ring": [2, 1], "sides": 2, "hole": 0.5, "arc": 180})", 0.75f},
+        {R"({"ring": [2, 1], "sides": 3, "hole": 0.5, "arc": 270})", 1.125f},
         {R"({"prism": [[0, 0], [0, 2], [1, 2], [1, 1], [2, 1], [2, 0]], "depth": 2})", 6},
         {R"({"profile": [[2, 0], [2, 1], [0, 4]], "sides": 4})", 4},
         {R"({"box": 1, "at": [2, 0, 0], "mirror": true, "copies": 3, "step": [0, 2, 0]})", 6},
@@ -54,7 +54,8 @@ TEST_F(ModelTest, ShapesAreClosedAndFaceOutward) {
 }
 
 TEST_F(ModelTest, AMirroredPartGoesToTheOtherJoint) {
-    const Model& model = Load(R"({"skeleton": "people/skeleton", "joints": [{"name": "HandR", "at": [1, 2, 0], "mirror": true}],
+    const Model& model =
+        Load(R"({"skeleton": "people/skeleton", "joints": [{"name": "HandR", "at": [1, 2, 0], "mirror": true}],
         "parts": [{"box": 0.2, "at": [1, 2, 0], "joint": "HandR", "mirror": true}]})");
     const ModelJoint& left = model.Joints()[model.FindJoint("HandL")];
     EXPECT_EQ(left.pivot, Vec3(-1, 2, 0));
@@ -65,7 +66,8 @@ TEST_F(ModelTest, AMirroredPartGoesToTheOtherJoint) {
 
 TEST_F(ModelTest, AColourGivenToAnotherModelFillsOnlyItsTintedParts) {
     WriteAsset("models/flag.json", R"({"parts": [{"plate": 1, "tint": true}, {"plate": 1, "color": "#0000ff"}]})");
-    const MeshData& mesh = Load(R"({"parts": [{"model": "flag", "color": "#ff0000"}, {"plate": 1, "slot": 1}]})").Mesh();
+    const MeshData& mesh =
+        Load(R"({"parts": [{"model": "flag", "color": "#ff0000"}, {"plate": 1, "slot": 1}]})").Mesh();
     EXPECT_THAT(mesh.vertices[0].color, testing::ElementsAre(255, 0, 0, 255));
     EXPECT_THAT(mesh.vertices[4].color, testing::ElementsAre(0, 0, 255, 255));
     ASSERT_EQ(mesh.slots.size(), 2u);
