@@ -1,0 +1,7 @@
+#include "canvas.glsl"
+
+#ifndef VERTEX
+void main() {
+    o_color = RadianceColor();
+}
+#endif

@@ -1,0 +1,93 @@
+#include "engine/canvas/pointer_router.h"
+
+#include "engine/canvas/touch_map.h"
+#include "engine/platform/input.h"
+#include "engine/scene/lifecycle.h"
+
+namespace {
+
+/// In density-independent units.
+constexpr float kDragThreshold = 8;
+
+/// Calls every enabled handler of the object, each guarded; a handler may change anything.
+template <class Handler, class Argument>
+void Send(const Ref<Object>& target, void (Handler::*method)(Argument), std::type_identity_t<Argument> argument) {
+    if (!target)
+        return;
+    for (const Ref<Handler>& handler : target->GetComponents<Handler>()) {
+        const auto component = handler.template As<Component>();
+        if (component && component->IsActiveAndEnabled())
+            Lifecycle::Guard(*component, [&] { ((*handler).*method)(argument); });
+    }
+}
+
+Ref<Object> DragTarget(Ref<Object> hit, Vec2 direction) {
+    for (; hit; hit = hit->Parent()) {
+        for (const auto& handler : hit->GetComponents<DragHandler>()) {
+            if (handler.As<Component>()->IsActiveAndEnabled() && handler->WantsDrag(direction))
+                return hit;
+        }
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void PointerRouter::Update() {
+    // A copy, since a handler may cancel all input.
+    const std::vector<Touch> touches(Input::Touches().begin(), Input::Touches().end());
+    for (const Touch& touch : touches) {
+        if (touch.phase == TouchPhase::Began)
+            m_fingers[touch.finger] = {touch.position, {}, {}, {}};
+        const auto found = m_fingers.find(touch.finger);
+        if (found == m_fingers.end())
+            continue;
+        Finger& finger = found->second;
+        const PointerEvent event{touch.finger, touch.position, finger.pressPosition, touch.delta};
+        if (touch.phase == TouchPhase::Began)
+            Press(finger, event);
+        else if (touch.delta != Vec2(0))
+            Move(finger, event);
+        if (touch.IsOver()) {
+            Release(finger, event, touch.phase == TouchPhase::Cancelled);
+            m_fingers.erase(found);
+        }
+    }
+    if (Input::Scroll() != 0)
+        TurnWheel();
+}
+
+void PointerRouter::Press(Finger& finger, const PointerEvent& event) {
+    finger.hit = TouchMap().At(event.position);
+    finger.pressed = TouchMap::PressTarget(finger.hit.Get());
+    for (Ref<Object> above = finger.hit; above; above = above->Parent())
+        Send(above, &DragHandler::OnDragPossible, event);
+    Send(finger.pressed, &PressHandler::OnPointerDown, event);
+}
+
+void PointerRouter::Move(Finger& finger, const PointerEvent& event) {
+    const Vec2 travelled = event.position - event.pressPosition;
+    // Asked again while nothing takes it, since a thumb often sets off at a slant.
+    if (!finger.dragged && glm::length(travelled) > kDragThreshold * Screen::Density()) {
+        finger.dragged = DragTarget(finger.hit, travelled);
+        if (finger.dragged && finger.dragged != finger.pressed)
+            Send(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, event);
+        Send(finger.dragged, &DragHandler::OnDragBegin, event);
+    }
+    Send(finger.dragged, &DragHandler::OnDrag, event);
+}
+
+void PointerRouter::Release(const Finger& finger, const PointerEvent& event, bool cancelled) {
+    const bool clicked =
+        !cancelled && finger.pressed && finger.pressed == TouchMap::PressTarget(TouchMap().At(event.position));
+    Send(finger.pressed, &PressHandler::OnPointerUp, event);
+    if (clicked)
+        Send(finger.pressed, &PressHandler::OnPointerClick, event);
+    Send(finger.dragged, &DragHandler::OnDragEnd, event);
+}
+
+void PointerRouter::TurnWheel() {
+    const Ref<Object> hit = TouchMap().At(Input::PointerPosition());
+    const Ref<Object> column = DragTarget(hit, {0, 1});
+    Send(column ? column : DragTarget(hit, {1, 0}), &DragHandler::OnWheel, Input::Scroll());
+}

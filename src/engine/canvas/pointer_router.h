@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "engine/canvas/pointer.h"
+
+#include <map>
+
+class Object;
+
+/// Follows each finger from the thing it came down on, and tells that thing's press and drag handlers.
+class PointerRouter {
+public:
+    void Update();
+
+private:
+    struct Finger {
+        Vec2 pressPosition{0};
+        Ref<Object> hit;
+        Ref<Object> pressed;
+        Ref<Object> dragged;
+    };
+
+    static void Press(Finger& finger, const PointerEvent& event);
+    static void Move(Finger& finger, const PointerEvent& event);
+    static void Release(const Finger& finger, const PointerEvent& event, bool cancelled);
+    static void TurnWheel();
+
+    std::map<int, Finger> m_fingers;
+};
