@@ -12,7 +12,7 @@
 REGISTER_COMPONENT(Canvas, -29000);
 REGISTER_COMPONENT(CanvasGroup, -20000);
 REGISTER_COMPONENT(GraphicRaycaster, -20000);
-REGISTER_COMPONENT(Clip, -20000);
+REGISTER_COMPONENT(RectClip, -20000);
 
 void Canvas::Describe(Fields& fields) {
     fields.Optional("mode", m_mode);
@@ -198,11 +198,11 @@ void CanvasGroup::Affect(CanvasState& state) const {
     state.blocksTouches = state.blocksTouches && m_blocksTouches;
 }
 
-void Clip::Describe(Fields& fields) {
+void RectClip::Describe(Fields& fields) {
     fields.Optional("padding", m_padding);
 }
 
-void Clip::Affect(CanvasState& state) const {
+void RectClip::Affect(CanvasState& state) const {
     const Rect own = state.BoundsOf(m_padding.Shrink(Rectangle().LocalRect()));
     state.clip = state.clip ? Rect{glm::max(own.min, state.clip->min), glm::min(own.max, state.clip->max)} : own;
 }

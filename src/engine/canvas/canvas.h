@@ -105,7 +105,7 @@ private:
 class GraphicRaycaster final : public CanvasElement {};
 
 /// Cuts off drawing and touches at its rectangle, for its own object and all below, models and particles included.
-class Clip final : public CanvasElement {
+class RectClip final : public CanvasElement {
 private:
     void Describe(Fields& fields) override;
     void Affect(CanvasState& state) const override;

@@ -39,7 +39,7 @@ void ScrollView::Describe(Fields& fields) {
 void ScrollView::OnCreate() {
     CanvasElement::OnCreate();
     if (m_clips)
-        Owner().GetOrAddComponent<Clip>();
+        Owner().GetOrAddComponent<RectClip>();
     m_canvas = GetComponentInParent<Canvas>();
 }
 
