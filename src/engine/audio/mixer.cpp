@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/time.h"
+#include "engine/render/camera.h"
 #include "engine/scene/object.h"
 
 namespace {
@@ -139,7 +140,13 @@ void Mixer::Advance(Voice& voice, float seconds) const {
 }
 
 void Mixer::FindListener() {
-    // TODO: listen where the main camera looks, once there are cameras.
+    m_listener.reset();
+    if (const Ref<Camera> camera = Camera::Main()) {
+        // The camera hangs far above the fight, so the ears go where it looks.
+        constexpr float kLeastSlope = 0.3f;
+        const Ray gaze{camera->Position(), camera->Owner().Forward()};
+        m_listener = gaze.At(gaze.origin.y / std::max(-gaze.direction.y, kLeastSlope));
+    }
 }
 
 float Mixer::Nearness(const Voice& voice) const {

@@ -178,7 +178,7 @@ void Canvas::DrawHosted(DrawContext& context) {
     CanvasWalk::Visit(*this, CanvasWalk::For::Picture, [&painter](Component& component, const CanvasState& state) {
         if (const auto* element = dynamic_cast<const CanvasElement*>(&component))
             element->Paint(painter, state);
-        else if (auto* renderer = dynamic_cast<Renderer*>(&component))
+        else if (auto* renderer = dynamic_cast<Renderer*>(&component); renderer && !renderer->IsBlank())
             painter.PaintRenderer(*renderer, state);
     });
     painter.End();

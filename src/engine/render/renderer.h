@@ -29,6 +29,8 @@ public:
     /// From 0, its own colours, to 1, pure white.
     void SetFlash(float amount);
 
+    /// True when it has nothing to draw just now, so that cameras and canvases can pass it over.
+    virtual bool IsBlank() const { return false; }
     virtual DrawBounds WorldBounds() const = 0;
     /// May be called several times a frame, or never; it must not change the game.
     virtual void Draw(DrawContext& context) = 0;

@@ -174,7 +174,7 @@ private:
         const Frustum view(m_list.views[DrawRecorder::kWorldView].viewProjection);
         const Frustum sunView(m_list.views[DrawRecorder::kSunView].viewProjection);
         for (Renderer* renderer : m_system.Renderers())
-            if (m_camera.cullingMask.Contains(renderer->Owner().Layer()))
+            if (m_camera.cullingMask.Contains(renderer->Owner().Layer()) && !renderer->IsBlank())
                 Gather(*renderer, view, sunView);
 
         for (const RenderSystem::LooseDraw& draw : m_system.looseDraws) {

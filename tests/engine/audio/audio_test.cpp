@@ -2,6 +2,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/audio/synth.h"
 #include "engine/base/time.h"
+#include "engine/render/camera.h"
 #include "support/engine_test.h"
 
 #include <numeric>
@@ -117,6 +118,23 @@ TEST_F(AudioTest, PlayingLeavesTheGamesGeneratorAlone) {
     RandomGenerator before = Random::State();
     Audio::Play("Zombie_Death");
     EXPECT_EQ(Random::Shared().Next(), before.Next());
+}
+
+TEST_F(AudioTest, TheOutputFollowsPitchPlaceAndMasterVolume) {
+    Record();
+    Spawn(R"({ "name": "Eye", "tag": "MainCamera", "position": [0, 20, -20], "rotation": [45, 0, 0], "Camera": {} })");
+    Audio::PlayAt("Tone", {6, 0, 0}, 1, 2);
+    const auto [left, right] = Listen(15);
+    EXPECT_GT(LevelOf(right), 1.5f * LevelOf(left));
+    int rises = 0;
+    for (size_t i = 1; i < right.size(); ++i)
+        rises += right[i - 1] < 0 && right[i] >= 0;
+    EXPECT_NEAR(rises, 882 / 4, 6);
+
+    Audio::SetMasterVolume(0);
+    Listen(3);
+    EXPECT_LT(LevelOf(Listen(3)[1]), 1e-4f);
+    EXPECT_FALSE(Audio::PlayAt("Tone", {0, 0, 60}).IsPlaying());
 }
 
 TEST_F(AudioTest, AHordeDoesNotClip) {
