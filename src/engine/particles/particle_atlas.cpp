@@ -65,7 +65,7 @@ float Halo(Vec2 p, float strength) {
 
 Texel Puff(Vec2 p) {
     const auto inCloud = [](Vec2 q) {
-        static const Vec3 kLumps[] = {{0, 0, 0.62f},        {-0.48f, -0.15f, 0.47f}, {0.5f, -0.1f, 0.46f},
+        static const Vec3 kLumps[] = {{0, 0, 0.62f},          {-0.48f, -0.15f, 0.47f}, {0.5f, -0.1f, 0.46f},
                                       {-0.22f, 0.45f, 0.46f}, {0.33f, 0.42f, 0.4f},    {0.05f, -0.48f, 0.44f}};
         float depth = -1;
         for (const Vec3& lump : kLumps)
@@ -76,7 +76,7 @@ Texel Puff(Vec2 p) {
 }
 
 Texel Splat(Vec2 p) {
-    static const Vec3 kDrops[] = {{10, 0.66f, 0.17f},  {62, 0.55f, 0.22f},  {118, 0.78f, 0.12f}, {165, 0.58f, 0.2f},
+    static const Vec3 kDrops[] = {{10, 0.66f, 0.17f}, {62, 0.55f, 0.22f}, {118, 0.78f, 0.12f}, {165, 0.58f, 0.2f},
                                   {222, 0.7f, 0.17f}, {268, 0.52f, 0.2f}, {318, 0.84f, 0.09f}};
     float depth = InCircle(p, {0, 0}, 0.52f);
     for (const Vec3& drop : kDrops)
@@ -112,14 +112,15 @@ Texel Arc(Vec2 p) {
 }
 
 Texel Bolt(Vec2 p) {
-    static const Vec2 kPath[] = {{0.1f, 0.92f},  {-0.3f, 0.5f},  {0.25f, 0.36f}, {-0.22f, -0.1f},
+    static const Vec2 kPath[] = {{0.1f, 0.92f},   {-0.3f, 0.5f},    {0.25f, 0.36f}, {-0.22f, -0.1f},
                                  {0.28f, -0.25f}, {-0.12f, -0.62f}, {0, -0.95f}};
     // Measured as if it were tall, which it is always drawn.
     const Vec2 tall{1, 2.5f};
     float depth = -1;
     for (size_t i = 1; i < std::size(kPath); ++i)
         depth = std::max(depth, InStroke(p * tall, kPath[i - 1] * tall, kPath[i] * tall, 0.13f, 0.11f));
-    return {depth / 0.13f, 1, 0.35f * Step(-0.3f, 0.1f, depth) * Step(1, 0.85f, std::abs(p.y)), Step(0.03f, 0.07f, depth)};
+    return {depth / 0.13f, 1, 0.35f * Step(-0.3f, 0.1f, depth) * Step(1, 0.85f, std::abs(p.y)),
+            Step(0.03f, 0.07f, depth)};
 }
 
 Texel Crack(Vec2 p) {

@@ -110,7 +110,7 @@ void PaintModels(DrawContext& context, const ParticleStream& stream, const Mater
         const Appearance look = AppearanceOf(particle, emitter, toWorld);
         values.SetVector(kColor, look.color);
         context.DrawModel({*emitter.model, material, &values,
-                          Math::Compose(look.centre, TumbleOf(particle), look.size * Vec3(1, emitter.aspect, 1))});
+                           Math::Compose(look.centre, TumbleOf(particle), look.size * Vec3(1, emitter.aspect, 1))});
     }
 }
 
@@ -121,7 +121,8 @@ ParticlePainter::ParticlePainter()
     m_material->SetMainTexture(m_atlas.GetTexture());
 }
 
-void ParticlePainter::Paint(DrawContext& context, const Material& material, std::span<const ParticleStream> streams, const Mat4& toWorld) {
+void ParticlePainter::Paint(DrawContext& context, const Material& material, std::span<const ParticleStream> streams,
+                            const Mat4& toWorld) {
     m_vertices.clear();
     for (const ParticleStream& stream : streams) {
         const ParticleEmitter& emitter = *stream.emitter;

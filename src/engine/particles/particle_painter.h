@@ -15,7 +15,8 @@ public:
     ParticlePainter();
 
     const Ref<Material>& SharedMaterial() const { return m_material; }
-    void Paint(DrawContext& context, const Material& material, std::span<const ParticleStream> streams, const Mat4& toWorld);
+    void Paint(DrawContext& context, const Material& material, std::span<const ParticleStream> streams,
+               const Mat4& toWorld);
 
 private:
     ParticleAtlas m_atlas;

@@ -16,9 +16,10 @@ protected:
     }
 
     void WriteEffect(const std::string& name, std::string_view kind) {
-        WriteAsset("particles/" + name + ".json",
-                   fmt::format(R"({{ "local": true, "color": "#ff0000", "emitters": [{{ "burst": 1, "life": 9, {} }}] }})",
-                               kind));
+        WriteAsset(
+            "particles/" + name + ".json",
+            fmt::format(R"({{ "local": true, "color": "#ff0000", "emitters": [{{ "burst": 1, "life": 9, {} }}] }})",
+                        kind));
     }
 
     Ref<Object> Play(std::string_view name) {
@@ -33,8 +34,9 @@ protected:
 };
 
 TEST_F(ParticleDrawingTest, EveryKindShowsInItsColourAndTheFloorDoesNotCutIt) {
-    const char* kinds[] = {R"("look": "Disc")", R"("look": "Dot")",  R"("look": "Disc", "facing": "Floor", "offset": [0, 0.1, 0])",
-                           R"("look": "Cube")", R"("model": "ball")", R"("icon": "🪙")"};
+    const char* kinds[] = {
+        R"("look": "Disc")", R"("look": "Dot")",   R"("look": "Disc", "facing": "Floor", "offset": [0, 0.1, 0])",
+        R"("look": "Cube")", R"("model": "ball")", R"("icon": "🪙")"};
     for (const auto& kind : kinds) {
         const std::string name = fmt::format("kind{}", &kind - kinds);
         WriteEffect(name, fmt::format(R"("size": 4, {})", kind));
