@@ -13,6 +13,8 @@ find_library(HOLDFAST_CSV_LIBRARY csv REQUIRED)
 set(font_folders /usr/share/fonts /usr/local/share/fonts)
 find_file(HOLDFAST_TEXT_FONT LeagueSpartan-ExtraBold.otf PATHS ${font_folders}
     PATH_SUFFIXES opentype/league-spartan REQUIRED)
+find_file(HOLDFAST_DEBUG_FONT LeagueSpartan-Medium.otf PATHS ${font_folders}
+    PATH_SUFFIXES opentype/league-spartan REQUIRED)
 find_file(HOLDFAST_ICON_FONT NotoColorEmoji.ttf PATHS ${font_folders} PATH_SUFFIXES truetype/noto REQUIRED)
 
 add_library(holdfast_common INTERFACE)

@@ -173,6 +173,10 @@ void Input::CaptureArea(PixelRect area) {
     s_input.capturedAreas.push_back(area);
 }
 
+bool Input::IsCaptured(glm::vec2 position) {
+    return s_input.IsCaptured(position);
+}
+
 void Input::PressFinger(int finger, glm::vec2 position) {
     s_input.queue.emplace_back(FingerEvent{finger, TouchPhase::Began, position});
 }

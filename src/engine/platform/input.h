@@ -48,6 +48,7 @@ public:
     /// A finger that comes down inside the area belongs to an overlay until it lifts, and the game never sees it.
     /// Lasts for the next frame's input only, so the overlay claims its area every frame.
     static void CaptureArea(PixelRect area);
+    static bool IsCaptured(glm::vec2 position);
     /// The game's fingers and the captured ones together.
     static std::span<const Touch> AllTouches();
 

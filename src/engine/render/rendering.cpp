@@ -16,7 +16,6 @@ namespace {
 
 // The window may be opened before the engine and closed after it.
 bool s_hasWindow = false;
-std::function<void()> s_debugGui;
 
 int CountTriangles(const std::vector<DrawCommand>& commands) {
     std::size_t indices = 0;
@@ -32,7 +31,6 @@ FramePlan PlanFrame(RenderSystem& system) {
     plan.size = glm::max(Screen::Size(), 1);
     plan.worldSize = glm::max(Screen::RenderSize(), 1);
     plan.antiAliasing = system.settings.antiAliasing;
-    plan.debugGui = s_debugGui;
 
     std::vector<Camera*> cameras = system.cameras;
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
@@ -100,10 +98,6 @@ void Rendering::AddHost(DrawHost& host, Object& root) {
 
 void Rendering::RemoveHost(DrawHost& host) {
     std::erase_if(RenderSystem::Get().hosts, [&host](const RenderSystem::Host& entry) { return entry.host == &host; });
-}
-
-void Rendering::SetDebugGuiPass(std::function<void()> pass) {
-    s_debugGui = std::move(pass);
 }
 
 void Rendering::UseCurrentContext() {

@@ -52,8 +52,6 @@ void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination, con
 
 void AddHost(DrawHost& host, Object& root);
 void RemoveHost(DrawHost& host);
-/// Called last in each frame, with the screen's picture as the driver's target.
-void SetDebugGuiPass(std::function<void()> pass);
 
 /// For the window: draw with the context that is current, and stop before it is destroyed.
 void UseCurrentContext();

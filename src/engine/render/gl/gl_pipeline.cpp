@@ -109,10 +109,6 @@ int GlPipeline::DrawFrame(const FramePlan& plan) {
     if (&world != &frame)
         device.painter.Redraw(world, frame, {});
     device.painter.Paint(plan.overlay, frame);
-    if (plan.debugGui) {
-        frame.Bind();
-        plan.debugGui();
-    }
     return device.painter.TakeDrawCalls();
 }
 

@@ -19,7 +19,6 @@ struct FramePlan {
     std::vector<DrawList> cameras;
     Glow bloom;
     DrawList overlay;
-    std::function<void()> debugGui;
 };
 
 /// The passes of a frame and the pictures between them. Every call makes a context if there is none yet.

@@ -1,0 +1,77 @@
+#include "app/start_game.h"
+#include "engine/assets/asset.h"
+#include "engine/audio/audio.h"
+#include "engine/base/log.h"
+#include "engine/platform/app_window.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/scene.h"
+
+#define CXXOPTS_VECTOR_DELIMITER '\0'
+#include <cxxopts.hpp>
+#include <random>
+
+namespace {
+
+cxxopts::Options DescribeOptions() {
+    cxxopts::Options options("holdfast", "Hold the base against the horde.");
+    auto add = options.add_options();
+    add("data-dir", "Keep the save here instead of in the user's data folder", cxxopts::value<std::string>());
+    add("size", "Size of the window, such as 540x960", cxxopts::value<std::string>());
+    add("scene", "Show this scene instead of the game", cxxopts::value<std::string>());
+    add("assets", "Search this folder before the shipped assets", cxxopts::value<std::vector<std::string>>());
+    add("frames", "Quit after this many frames, with status 1 if an error was logged", cxxopts::value<int>());
+    add("h,help", "Show this");
+    return options;
+}
+
+template <class T>
+std::optional<T> Given(const cxxopts::ParseResult& options, const std::string& name) {
+    return options.count(name) ? std::optional(options[name].as<T>()) : std::nullopt;
+}
+
+int Play(const cxxopts::ParseResult& options) {
+    EngineOptions settings;
+    const auto dataFolder = Given<std::string>(options, "data-dir");
+    settings.dataFolder = dataFolder ? std::filesystem::path(*dataFolder) : Files::UserDataFolder();
+    for (const auto& folder : Given<std::vector<std::string>>(options, "assets").value_or(std::vector<std::string>()))
+        settings.assetFolders.emplace_back(folder);
+    settings.assetFolders.emplace_back(Files::ProgramFolder() / "assets");
+    settings.scenes = GameScenes();
+    settings.seed = std::random_device()();
+    settings.sound = true;
+
+    Engine engine(std::move(settings));
+    // Better to refuse now than to fail in the middle of a level.
+    if (const std::vector<std::string> problems = Assets::CheckAll(); !problems.empty())
+        throw AssetError(problems.front());
+
+    const auto size = Given<std::string>(options, "size");
+    AppWindow window(Device::AppName(), size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
+    Audio::Prepare();
+    if (const auto scene = Given<std::string>(options, "scene"))
+        Scenes::Load(*scene);
+    else
+        StartGame();
+
+    const auto frameLimit = Given<int>(options, "frames");
+    window.Run(engine, frameLimit);
+    return frameLimit && Log::ErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;
+}
+
+} // namespace
+
+int main(int argc, char** argv) try {
+    cxxopts::Options parser = DescribeOptions();
+    const cxxopts::ParseResult options = parser.parse(argc, argv);
+    if (!options.unmatched().empty())
+        throw std::invalid_argument(fmt::format("\"{}\" is not an option; try --help", options.unmatched().front()));
+    if (!options.count("help"))
+        return Play(options);
+    fmt::print("{}", parser.help());
+    return EXIT_SUCCESS;
+} catch (const std::exception& error) {
+    fmt::print(stderr, "holdfast: {}\n", error.what());
+    return EXIT_FAILURE;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <memory>
+#include <optional>
+#include <string>
+
+class Engine;
+
+/// The game's window, its OpenGL ES 3.0 context, and the loop that turns real time and real input into frames.
+class AppWindow {
+public:
+    /// Without a size it is a portrait window that fits the display. Throws, with a line fit to show the player,
+    /// when there is no display or no OpenGL ES.
+    AppWindow(const std::string& title, std::optional<glm::ivec2> size);
+    ~AppWindow();
+
+    /// Runs frames until the window is closed, a signal arrives, the game asks to quit or the limit is reached, and
+    /// then sends pause and quit.
+    void Run(Engine& engine, std::optional<int> frameLimit = std::nullopt);
+
+private:
+    class Native;
+
+    std::unique_ptr<Native> m_native;
+};
+
+/// Reads "540x960". Throws std::invalid_argument for anything else, or for a size that no screen has.
+glm::ivec2 ParseWindowSize(const std::string& text);

@@ -1,0 +1,43 @@
+// Makes a test of every script in this folder: Play.NAME runs NAME.play. A first line "# args: ..." gives options.
+
+#include "engine/platform/files.h"
+#include "support/process.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class Play : public testing::Test {
+public:
+    explicit Play(fs::path script) : m_script(std::move(script)) {}
+
+private:
+    void TestBody() override {
+        constexpr std::string_view kMark = "# args:";
+        std::string firstLine;
+        std::getline(std::ifstream(m_script), firstLine);
+        const std::string options = firstLine.starts_with(kMark) ? firstLine.substr(kMark.size()) : "";
+        const ProcessResult result =
+            RunShell(fmt::format("holdfast_playtest {} 'play/{}'", options, m_script.filename().string()));
+        EXPECT_EQ(result.status, 0) << result.errors;
+    }
+
+    fs::path m_script;
+};
+
+[[maybe_unused]] const bool kRegistered = [] {
+    const std::set<fs::path> files(fs::directory_iterator(Files::ProgramFolder() / "play"), {});
+    for (const fs::path& file : files)
+        if (file.extension() == ".play")
+            testing::RegisterTest("Play", file.stem().c_str(), nullptr, nullptr, file.c_str(), 1,
+                                  [file]() -> Play* { return new Play(file); });
+    return true;
+}();
+
+} // namespace

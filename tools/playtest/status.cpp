@@ -1,0 +1,135 @@
+// The commands that read the status: expect, until and print.
+
+#include "driver.h"
+#include "engine/base/strings.h"
+
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+namespace {
+
+constexpr double kDefaultPatienceSeconds = 60;
+constexpr std::size_t kQuotedLength = 1500;
+
+std::string Dump(const json& value) {
+    return value.dump(-1, ' ', false, json::error_handler_t::replace);
+}
+
+std::string TextOf(const json& value) {
+    return value.is_string() ? value.get<std::string>() : Dump(value);
+}
+
+/// One step of a dotted path. A list is entered by index, and a list or record also has a "count".
+json Enter(const json& value, const std::string& step) {
+    if (value.is_object() && value.contains(step))
+        return value[step];
+    if (value.is_structured() && step == "count")
+        return value.size();
+    const int index = Strings::ParseInt(step).value_or(-1);
+    return value.is_array() && index >= 0 && index < std::ssize(value) ? value[index] : json(json::value_t::discarded);
+}
+
+/// A test of the status, such as "player.health >= 3".
+class Condition {
+public:
+    explicit Condition(Arguments& arguments)
+        : m_path(Strings::Split(arguments.Word(), '.')), m_operator(arguments.Word()), m_wanted(arguments.Rest()) {
+        if (!Registry::StatusFields().contains(m_path.front()))
+            Fail("the status has no \"{}\"", m_path.front());
+        constexpr std::array kOperators{"==", "!=", "<", "<=", ">", ">=", "has", "lacks"};
+        if (std::ranges::find(kOperators, m_operator) == kOperators.end())
+            Fail("\"{}\" is not one of == != < <= > >= has lacks", m_operator);
+    }
+
+    /// A path that leads nowhere satisfies nothing, so that a slip of the pen cannot pass for a result.
+    bool Holds() const {
+        const json value = Read();
+        if (value.is_discarded())
+            return false;
+        if (m_operator == "has" || m_operator == "lacks")
+            return Has(value) == (m_operator == "has");
+        if (m_operator == "==" || m_operator == "!=")
+            return Equals(value) == (m_operator == "==");
+        const std::partial_ordering order = Compare(value);
+        return (m_operator.starts_with('<') ? order < 0 : order > 0) || (m_operator.ends_with('=') && order == 0);
+    }
+
+    std::string Actual() const {
+        const json value = Read();
+        return fmt::format("{} {}", Strings::Join(m_path, "."),
+                           value.is_discarded() ? "does not exist" : "is " + Dump(value).substr(0, kQuotedLength));
+    }
+
+private:
+    json Read() const {
+        json value = Registry::StatusFields().at(m_path.front())();
+        for (std::size_t i = 1; i < m_path.size(); ++i)
+            value = Enter(value, m_path[i]);
+        return value;
+    }
+
+    std::partial_ordering Compare(const json& value) const {
+        const auto wanted = Strings::ParseDouble(m_wanted);
+        if (!wanted || !value.is_number())
+            return std::partial_ordering::unordered;
+        // The game's fractions are single precision, in which a script's 0.1 is not the double 0.1.
+        if (value.is_number_float())
+            return value.get<float>() <=> static_cast<float>(*wanted);
+        return value.get<double>() <=> *wanted;
+    }
+
+    bool Equals(const json& value) const { return value.is_number() ? Compare(value) == 0 : TextOf(value) == m_wanted; }
+
+    bool Has(const json& value) const {
+        if (value.is_object())
+            return value.contains(m_wanted);
+        if (!value.is_array())
+            return Strings::Contains(TextOf(value), m_wanted);
+        return std::any_of(value.begin(), value.end(), [this](const json& entry) {
+            if (m_path.back() == "texts")
+                return Strings::Contains(TextOf(entry), m_wanted);
+            return Equals(entry) || (entry.is_string() && PathEndsIn(TextOf(entry), m_wanted));
+        });
+    }
+
+    std::vector<std::string> m_path;
+    std::string m_operator;
+    std::string m_wanted;
+};
+
+void Expect(Driver&, Arguments& arguments) {
+    if (const Condition condition(arguments); !condition.Holds())
+        Fail("{}", condition.Actual());
+}
+
+void Until(Driver& driver, Arguments& arguments) {
+    const double seconds = arguments.TakeWithin(kDefaultPatienceSeconds);
+    const Condition condition(arguments);
+    if (!driver.WaitUntil([&] { return condition.Holds(); }, seconds))
+        Fail("after {} s, {}", seconds, condition.Actual());
+}
+
+void Print(Driver& driver, Arguments& arguments) {
+    json status = json::object();
+    const bool whole = arguments.IsEmpty();
+    while (!arguments.IsEmpty()) {
+        const std::string name = arguments.Word();
+        if (!Registry::StatusFields().contains(name))
+            Fail("the status has no \"{}\"", name);
+        status[name] = nullptr;
+    }
+    for (const auto& [name, field] : Registry::StatusFields())
+        if (whole || status.contains(name))
+            status[name] = field();
+    fmt::print("{}\n", Dump(status));
+    std::fflush(stdout);
+    if (status.contains("sounds"))
+        driver.soundsHeard.clear();
+}
+
+} // namespace
+
+REGISTER_COMMAND("expect", Expect);
+REGISTER_COMMAND("until", Until);
+REGISTER_COMMAND("print", Print);
