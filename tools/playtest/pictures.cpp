@@ -76,8 +76,8 @@ Ref<Object> LayOutSheet(const std::vector<std::string>& names, int columns) {
     for (int i = 0; i < std::ssize(names); ++i) {
         const Vec2 centre = (Vec2(i % columns, i / columns) + 0.5f) * float(kCell);
         AddModel(AddBox(sheet, centre, Vec2(kCell)), Assets::Load<Model>(names[i]));
-        const Ref<Text> label =
-            AddBox(sheet, centre + Vec2(0, (kCell - kLabelHeight) / 2), {kCell - 8, kLabelHeight})->AddComponent<Text>();
+        const Ref<Text> label = AddBox(sheet, centre + Vec2(0, (kCell - kLabelHeight) / 2), {kCell - 8, kLabelHeight})
+                                    ->AddComponent<Text>();
         label->SetFontSize(kLabelFontSize);
         label->SetWrap(false);
         label->SetText(names[i]);

@@ -40,9 +40,7 @@ public:
         Rendering::AddHost(*this, *anchor);
     }
 
-    ~DebugGuiSystem() override {
-        ImGui::DestroyContext();
-    }
+    ~DebugGuiSystem() override { ImGui::DestroyContext(); }
 
     void RunFrame(float scale, float fontSize, const std::function<void()>& draw) {
         m_scale = scale;
