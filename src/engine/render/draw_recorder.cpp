@@ -1,6 +1,7 @@
 #include "engine/render/draw_recorder.h"
 
 #include "engine/base/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/material.h"
 #include "engine/render/model.h"
 #include "engine/render/render_system.h"
@@ -152,10 +153,10 @@ void DrawRecorder::DrawModel(const ModelDraw& draw) {
         return;
     }
 
-    // Another shader may care where a vertex lies in its model, which merging loses.
+    // Another shader may care where a vertex lies in its model, which merging loses. Previews come and go.
     static const Shader& lit = Shader::Find("lit");
     const bool mergeable = draw.merge && flat && &material.GetShader() == &lit && !shape.poses && !shape.mirrored &&
-                           instance.effects == Vec4(0);
+                           instance.effects == Vec4(0) && !m_camera->targetTexture;
     const auto base = mergeable ? m_system.scenery.Place(*draw.merge, mesh, draw.toWorld, instance.tint) : std::nullopt;
     if (!base)
         return BatchOf(draw, shape).instances.push_back(instance);

@@ -16,8 +16,8 @@ struct Environment {
     Color fogColor{0.169f, 0.2f, 0.361f};
     float fogStart = 30; ///< Metres in front of the camera.
     float fogEnd = 100;
-    Color ambientSky{0.62f, 0.63f, 0.78f};    ///< On faces that look up.
-    Color ambientGround{0.56f, 0.52f, 0.62f}; ///< On faces that look down.
+    Color ambientSky{0.6f, 0.62f, 0.82f};    ///< On faces that look up.
+    Color ambientGround{0.58f, 0.55f, 0.64f}; ///< On faces that look down.
     Ref<Material> sky;                        ///< Drawn over the whole screen first; see `shaders/sky.glsl`.
 };
 
@@ -37,7 +37,7 @@ public:
     static inline const Vec3 kDefaultAngles{52, 58, 0};
 
     struct Light {
-        Color color{1, 0.92f, 0.52f};
+        Color color{1, 0.9f, 0.42f};
         float intensity = 1; ///< At 1, a face in full sun shows about its own colour.
         bool shadows = true;
         float shadowDistance = 60; ///< Metres in front of the camera.

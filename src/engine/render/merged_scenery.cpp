@@ -29,7 +29,8 @@ std::optional<std::uint32_t> MergedScenery::Place(MergeRecord& record, const Dra
     const glm::mat3 cofactors(glm::cross(axes[1], axes[2]), glm::cross(axes[2], axes[0]), glm::cross(axes[0], axes[1]));
     for (MeshVertex vertex : mesh.vertices) {
         vertex.position = toWorld * glm::vec4(vertex.position, 1);
-        vertex.normal = Math::Normalized(cofactors * vertex.normal * (1 / glm::length(cofactors * vertex.normal)));
+        const glm::vec3 normal = cofactors * vertex.normal;
+        vertex.normal = normal / std::max(glm::length(normal), std::numeric_limits<float>::min());
         const glm::vec4 factor(glm::mix(glm::vec3(1), glm::vec3(tint), vertex.tint / 255.0f), tint.a);
         for (int i = 0; i < 4; ++i)
             vertex.color[i] =

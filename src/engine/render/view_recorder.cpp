@@ -10,6 +10,7 @@
 #include "engine/render/render_system.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shadow_fit.h"
+#include "engine/scene/lifecycle.h"
 
 #include <bit>
 #include <glm/ext/matrix_clip_space.hpp>
@@ -19,7 +20,7 @@ namespace {
 
 using Pass = DrawRecorder::Pass;
 
-constexpr float kSunShare = 0.56f;    ///< Of the light on a face; the rest is ambient.
+constexpr float kSunShare = 0.58f;    ///< Of the light on a face; the rest is ambient.
 constexpr float kFlatOnFloor = 0.06f; ///< Metres. Nothing lower than this casts a shadow.
 constexpr float kShadowPushTexels = 0.9f;
 constexpr float kOverlayDepth = 10000;
@@ -175,7 +176,7 @@ private:
         const Frustum sunView(m_list.views[DrawRecorder::kSunView].viewProjection);
         for (Renderer* renderer : m_system.Renderers())
             if (m_camera.cullingMask.Contains(renderer->Owner().Layer()) && !renderer->IsBlank())
-                Gather(*renderer, view, sunView);
+                Lifecycle::Guard(*renderer, [&] { Gather(*renderer, view, sunView); });
 
         for (const RenderSystem::LooseDraw& draw : m_system.looseDraws) {
             if (!draw.model || !draw.material || !m_camera.cullingMask.Contains(draw.layer))

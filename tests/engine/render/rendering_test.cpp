@@ -189,6 +189,48 @@ TEST_F(RenderingTest, APictureWaitsForTheDriverAndShowsTheSceneAsItWas) {
     EXPECT_THAT((Picture{{8, 8}, pictures[1]->ReadPixels()}.At(4, 4)), LooksLike(kBlue));
 }
 
+TEST_F(RenderingTest, AnOutlineSurroundsAPreviewAndLeavesTheRestClear) {
+    Box({0, 0, 0}, kGreen, "unlit", Vec3(8));
+    m_camera->background = Color::Clear();
+    m_camera->targetTexture = RenderTexture::Create({32, 32});
+    m_camera->Render();
+    const Ref<RenderTexture> outlined = RenderTexture::Create({32, 32});
+    for (const char* shader : {"Hidden/UI_3D_Outline_High", "Hidden/UI_3D_Outline_Low"}) {
+        const Ref<Material> outline = Material::Create(shader);
+        outline->SetFloat("_OutlineSize", 3);
+        Rendering::Blit(m_camera->targetTexture, outlined, *outline);
+        const Picture picture{{32, 32}, outlined->ReadPixels()};
+        EXPECT_THAT(picture.At(16, 16), LooksLike(kGreen));
+        EXPECT_THAT(picture.At(6, 16), LooksLike(Color::Named("ink")));
+        EXPECT_EQ(picture.At(3, 16).a, 0);
+    }
+}
+
+TEST_F(RenderingTest, ATextureShowsItsLatestPixelsWithRowZeroAtTheBottom) {
+    const Ref<Texture> texture = Texture::Create({1, 2}, {.smooth = false});
+    texture->SetPixels(std::vector<std::uint8_t>{255, 0, 0, 255, 0, 255, 0, 255});
+    Spawn(R"({"rotation": [90, 0, 0], "scale": 8, "model": "quad", "material": "unlit"})")
+        ->GetComponent<Renderer>()
+        ->Values()
+        .SetTexture("_MainTex", texture);
+    EXPECT_THAT(Seen(0, -2), LooksLike(kRed));
+    texture->SetPixels({0, 1}, {1, 1}, std::vector<std::uint8_t>{0, 0, 255, 255});
+    EXPECT_THAT(Seen(0, 2), LooksLike(kBlue));
+    texture->Resize({2, 2});
+    EXPECT_THAT(Seen(-2, -2), LooksLike(kRed));
+    EXPECT_THAT(Seen(2, -2), LooksLike(Color::Black()));
+}
+
+TEST_F(RenderingTest, TheSkyLiesBehindEverything) {
+    WriteAsset("materials/dusk.json", R"({"shader": "sky", "color": "#ff0000", "values": {"_TopColor": "#0000ff"}})");
+    Spawn(R"({"EnvironmentSettings": {"sky": "dusk"}})");
+    m_camera->background.reset();
+    Box({0, -150, 0}, kGreen);
+    EXPECT_THAT(Seen(0, 7.9f), LooksLike(kBlue));
+    EXPECT_THAT(Seen(0, -7.9f), LooksLike(kRed));
+    EXPECT_THAT(Seen(0, 0), LooksLike(kGreen));
+}
+
 TEST_F(RenderingTest, AHostDrawsItsOwnRenderersClippedAndWithFreshDepth) {
     struct Panel final : DrawHost {
         Ref<Renderer> front, behind;

@@ -1,0 +1,2 @@
+#define DIRECTIONS 24
+#include "outline.glsl"

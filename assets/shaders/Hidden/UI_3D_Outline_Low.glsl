@@ -1,0 +1,2 @@
+#define DIRECTIONS 12
+#include "outline.glsl"
