@@ -1,3 +1,4 @@
+#include "engine/animation/crowd_animator.h"
 #include "engine/base/time.h"
 #include "engine/platform/screen.h"
 #include "engine/render/camera.h"
@@ -156,6 +157,31 @@ TEST_F(RenderingTest, AJointedModelIsDrawnAsItsJointObjectsStand) {
     const Ref<Object> crane = Spawn(R"({"position": [100, 0, 0], "model": "crane", "material": "unlit"})");
     crane->FindDescendant("Hook")->SetPosition({2, 1, 3});
     EXPECT_THAT(Seen(2, 3), LooksLike(kRed));
+}
+
+TEST_F(RenderingTest, ACrowdIsOneDrawWithAPoseAndTintEach) {
+    WriteAsset("models/slider.json", R"({"joints": [{"name": "Body"}], "parts": [{"box": 1, "joint": "Body"}]})");
+    WriteAsset("animations/slider.json", R"({"clips": [
+        {"name": "Left", "length": 1, "loop": true, "tracks": [{"joint": "Body", "move": [-2, 0, 0]}]},
+        {"name": "Right", "length": 1, "loop": true, "tracks": [{"joint": "Body", "move": [2, 0, 0]}]}]})");
+    const auto figure = [this](float z, Color tint) {
+        const Ref<Object> object =
+            Spawn(R"({"model": "slider", "material": "unlit", "CrowdAnimator": {"clips": "slider"}})");
+        object->SetPosition({0, 0, z});
+        object->GetComponent<Renderer>()->SetColor(tint);
+        return object->GetComponent<CrowdAnimator>();
+    };
+    figure(-4, kRed);
+    Rendering::DrawFrame();
+    const int drawsOfOne = Rendering::Statistics().drawCalls;
+    figure(0, kGreen)->Play(1);
+    figure(4, kBlue)->CrossFade(1, 1);
+    RunSeconds(0.5);
+    EXPECT_THAT(Seen(-2, -4), LooksLike(kRed));
+    EXPECT_THAT(Seen(2, 0), LooksLike(kGreen));
+    EXPECT_THAT(Seen(0, 4), LooksLike(kBlue));
+    EXPECT_THAT(Seen(-2, 4), LooksLike(Color::Black()));
+    EXPECT_EQ(Rendering::Statistics().drawCalls, drawsOfOne);
 }
 
 TEST_F(RenderingTest, AnInstancedDrawCarriesAValueEachAndLastsOneFrame) {
