@@ -16,7 +16,7 @@ struct Environment {
     Color fogColor{0.169f, 0.2f, 0.361f};
     float fogStart = 30; ///< Metres in front of the camera.
     float fogEnd = 100;
-    Color ambientSky{0.6f, 0.62f, 0.82f};    ///< On faces that look up.
+    Color ambientSky{0.6f, 0.62f, 0.82f};     ///< On faces that look up.
     Color ambientGround{0.58f, 0.55f, 0.64f}; ///< On faces that look down.
     Ref<Material> sky;                        ///< Drawn over the whole screen first; see `shaders/sky.glsl`.
 };
