@@ -9,6 +9,7 @@ namespace {
 
 constexpr float kTolerance = 1e-4f; ///< Smaller differences are rounding in the transforms.
 constexpr float kSmallestSize = 1e-3f;
+constexpr float kRollingFriction = 0.02f; ///< Without it, round things would roll on and never sleep.
 constexpr float kSleepSpeed = 0.15f;
 constexpr float kSleepSpin = 0.6f;
 
@@ -215,6 +216,8 @@ void PhysicsBody::ApplySettings() {
         m_native.setMassProps(0, {0, 0, 0});
         m_native.setFriction(1);
         m_native.setRestitution(1);
+        m_native.setRollingFriction(0);
+        m_native.setSpinningFriction(0);
         return;
     }
     const Rigidbody& driver = *m_driver;
@@ -231,6 +234,9 @@ void PhysicsBody::ApplySettings() {
     m_native.setDamping(1 - std::exp(-driver.m_drag), 1 - std::exp(-driver.m_angularDrag));
     m_native.setFriction(driver.m_friction);
     m_native.setRestitution(driver.m_bounciness);
+    const bool rolls = turns && m_solidCount > 0 && m_solids[0].shape.kind != PhysicsShape::Kind::Box;
+    m_native.setRollingFriction(rolls ? kRollingFriction : 0);
+    m_native.setSpinningFriction(rolls ? kRollingFriction : 0);
 
     float core = 0;
     if (driver.m_continuous && m_solidCount > 0) {

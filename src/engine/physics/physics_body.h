@@ -3,6 +3,7 @@
 #include "engine/physics/rigidbody.h"
 #include "engine/physics/shape.h"
 
+#include <BulletCollision/BroadphaseCollision/btDispatcher.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <optional>
@@ -22,6 +23,9 @@ inline btTransform ToBullet(const RigidPose& pose) {
     const Quat& q = pose.rotation;
     return btTransform(btQuaternion(q.x, q.y, q.z, q.w), ToBullet(pose.position));
 }
+inline std::span<btPersistentManifold*> ManifoldsOf(btDispatcher& dispatcher) {
+    return {dispatcher.getInternalManifoldPointer(), std::size_t(dispatcher.getNumManifolds())};
+}
 inline RigidPose PoseOf(const Object& object) {
     return {object.Position(), object.Rotation()};
 }
@@ -40,6 +44,10 @@ public:
     PhysicsBody(const PhysicsBody&) = delete;
     PhysicsBody& operator=(const PhysicsBody&) = delete;
     ~PhysicsBody();
+
+    static PhysicsBody& Of(const btCollisionObject& native) {
+        return *static_cast<PhysicsBody*>(native.getUserPointer());
+    }
 
     btRigidBody& Native() { return m_native; }
     const Ref<Rigidbody>& Driver() const { return m_driver; }

@@ -4,7 +4,6 @@
 #include "engine/physics/physics_body.h"
 #include "engine/scene/lifecycle.h"
 
-#include <BulletCollision/BroadphaseCollision/btDispatcher.h>
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 
 namespace {
@@ -16,10 +15,6 @@ void Tell(Collider& collider, Send send, News&& news) {
     send(collider.Owner(), news);
     if (body && &body->Owner() != &collider.Owner())
         send(body->Owner(), news);
-}
-
-Ref<Collider> ColliderOf(const btCollisionObject& body, int part) {
-    return static_cast<const PhysicsBody*>(body.getUserPointer())->SolidCollider(part);
 }
 
 } // namespace
@@ -52,15 +47,14 @@ void PhysicsEvents::FindOverlaps(const ColliderIndex& colliders) {
 
 void PhysicsEvents::FindNewContacts(btDispatcher& dispatcher) {
     m_contacts.clear();
-    for (btPersistentManifold* manifold :
-         std::span(dispatcher.getInternalManifoldPointer(), std::size_t(dispatcher.getNumManifolds()))) {
+    for (btPersistentManifold* manifold : ManifoldsOf(dispatcher)) {
         // Bullet leaves this field to its user, and starts it at 0.
         const bool touches = manifold->getNumContacts() > 0;
         if (std::exchange(manifold->m_companionIdA, int(touches)) != 0 || !touches)
             continue;
         const btManifoldPoint& point = manifold->getContactPoint(0);
-        const Ref<Collider> a = ColliderOf(*manifold->getBody0(), point.m_index0);
-        const Ref<Collider> b = ColliderOf(*manifold->getBody1(), point.m_index1);
+        const Ref<Collider> a = PhysicsBody::Of(*manifold->getBody0()).SolidCollider(point.m_index0);
+        const Ref<Collider> b = PhysicsBody::Of(*manifold->getBody1()).SolidCollider(point.m_index1);
         if (a && b)
             m_contacts.push_back({{*a, *b}, FromBullet(point.m_positionWorldOnB), FromBullet(point.m_normalWorldOnB)});
     }

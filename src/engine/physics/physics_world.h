@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/collider_index.h"
+#include "engine/physics/crowd_dynamics.h"
 #include "engine/physics/physics_events.h"
 #include "engine/scene/engine.h"
 
@@ -47,7 +48,7 @@ private:
     PairCache m_pairs;
     btDbvtBroadphase m_broadphase{&m_pairs};
     btSequentialImpulseConstraintSolver m_solver;
-    btDiscreteDynamicsWorld m_native{&m_dispatcher, &m_broadphase, &m_solver, &m_configuration};
+    CrowdDynamics m_native{m_dispatcher, m_broadphase, m_solver, m_configuration};
 
     ColliderIndex m_colliders;
     PhysicsEvents m_events;

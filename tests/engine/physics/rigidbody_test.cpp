@@ -13,16 +13,16 @@ struct ContactLog : Component {
 
 class RigidbodyTest : public PhysicsFixture {
 protected:
-    std::vector<Ref<Rigidbody>> SpawnCrowd() {
+    std::vector<Ref<Rigidbody>> SpawnCrowd(int count = 60) {
         std::vector<Ref<Rigidbody>> crowd;
-        for (int i = 0; i < 60; ++i)
-            crowd.push_back(SpawnWalker({float(i % 8) - 4 + 0.03f * float(i), 0, float(i / 8) - 8}));
+        for (int i = 0; i < count; ++i)
+            crowd.push_back(SpawnWalker({float(i % 16) - 8 + 0.01f * float(i), 0, -1 - float(i / 16)}));
         return crowd;
     }
     void Press(const std::vector<Ref<Rigidbody>>& crowd, Vec3 goal, int steps) {
         for (int i = 0; i < steps; ++i) {
             for (const auto& body : crowd) {
-                body->SetVelocity(Math::Normalized(goal - body->Position()) * 3.0f);
+                body->SetVelocity(Math::Normalized(goal - body->Position()) * 5.0f);
                 body->Owner().LookAt(goal);
             }
             RunSteps();
@@ -65,14 +65,14 @@ TEST_F(RigidbodyTest, KinematicLockedAndSleepingBodiesStayPut) {
         EXPECT_NEAR(pusher->Position().z, -0.8f, 0.05f);
 }
 
-TEST_F(RigidbodyTest, ACrowdStaysBehindAWallAndGoesTheSameWayEveryTime) {
+TEST_F(RigidbodyTest, AFullCrowdStaysApartAndBehindAWallAndGoesTheSameWayEveryTime) {
     const auto play = [&] {
         RestartEngine();
         SpawnWall(1);
-        const auto crowd = SpawnCrowd();
-        Press(crowd, {0, 0, 5}, 150);
-        for (int i = 0; i < 60; i += 7)
-            crowd[i]->Owner().SetActive(false);
+        auto crowd = SpawnCrowd(300);
+        Press(crowd, {0, 0, 5}, 300);
+        for (; crowd.size() > 290; crowd.erase(crowd.begin()))
+            crowd.front()->Owner().SetActive(false);
         Press(crowd, {0, 0, 5}, 100);
         std::vector<Vec3> positions;
         for (const auto& body : crowd)
@@ -80,8 +80,15 @@ TEST_F(RigidbodyTest, ACrowdStaysBehindAWallAndGoesTheSameWayEveryTime) {
         return positions;
     };
     const auto first = play();
-    for (const Vec3& position : first)
-        EXPECT_LT(position.z, 0.75f);
+    float spacing = 0;
+    for (const Vec3& position : first) {
+        EXPECT_LT(position.z, 0.65f);
+        float nearest = Math::kInfinity;
+        for (const Vec3& other : first)
+            nearest = &other == &position ? nearest : std::min(nearest, glm::distance(position, other));
+        spacing += nearest / float(first.size());
+    }
+    EXPECT_GT(spacing, 0.68f); // Walkers that only just touch are 0.8 apart.
     EXPECT_EQ(play(), first);
 }
 
