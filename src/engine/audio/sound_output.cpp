@@ -1,6 +1,7 @@
 #include "engine/audio/sound_output.h"
 
 #include "engine/audio/synth.h"
+#include "engine/platform/muted_error_stream.h"
 
 #include <algorithm>
 #include <array>
@@ -144,10 +145,15 @@ private:
     std::jthread m_renderer;
 };
 
+ALCdevice* OpenDefaultDevice() {
+    const MutedErrorStream quiet;
+    return alcOpenDevice(nullptr);
+}
+
 } // namespace
 
 std::unique_ptr<SoundOutput> SoundOutput::Open(const SoundBank::Groups& library, Target target) {
-    ALCdevice* device = target == Target::Device ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
+    ALCdevice* device = target == Target::Device ? OpenDefaultDevice() : alcLoopbackOpenDeviceSOFT(nullptr);
     if (!device)
         return nullptr;
     std::vector<ALCint> settings{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,   ALC_HRTF_SOFT, ALC_FALSE,

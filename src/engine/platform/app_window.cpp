@@ -2,6 +2,7 @@
 
 #include "engine/base/strings.h"
 #include "engine/platform/input.h"
+#include "engine/platform/muted_error_stream.h"
 #include "engine/render/rendering.h"
 #include "engine/scene/engine.h"
 
@@ -234,7 +235,10 @@ private:
 AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size) {
     for (const int number : {SIGINT, SIGTERM})
         std::signal(number, [](int) { s_signalled = 1; });
-    m_native = std::make_unique<Native>(title, size);
+    {
+        const MutedErrorStream quiet;
+        m_native = std::make_unique<Native>(title, size);
+    }
     Rendering::UseCurrentContext();
 }
 

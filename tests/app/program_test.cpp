@@ -1,0 +1,26 @@
+#include "engine/platform/files.h"
+#include "support/process.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
+    const std::string folder = Files::DataFolder();
+    Files::Write(folder + "/broken/models/box.json", R"({"nonsense": 1})");
+    Files::Write(folder + "/file", "");
+    const std::string game = fmt::format("holdfast --frames 1 --data-dir '{}/data'", folder);
+
+    const std::pair<std::string, std::string> cases[] = {
+        {fmt::format("{} --assets '{}/broken'", game, folder), "models/box"},
+        {fmt::format("holdfast --frames 1 --data-dir '{}/file/below'", folder), "file/below"},
+        {"SDL_VIDEODRIVER=dummy " + game, "OpenGL ES"},
+        {"SDL_VIDEODRIVER=x11 DISPLAY= " + game, "Cannot open a window"},
+        {game + " --size 540", "not a size"},
+    };
+    for (const auto& [command, thing] : cases) {
+        const ProcessResult result = RunShell(command);
+        EXPECT_EQ(result.status, 1) << command;
+        EXPECT_THAT(result.errors, testing::HasSubstr(thing));
+        EXPECT_EQ(std::ranges::count(result.errors, '\n'), 1) << result.errors;
+    }
+}
