@@ -12,6 +12,7 @@ endif()
 
 # A precompiled header holds its own path, so it is never cached, and ccache knows it by a checksum of what went into
 # it. That lets checkouts in different folders share their objects.
+set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 function(holdfast_pch name)
     file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
     add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
