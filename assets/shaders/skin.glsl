@@ -45,7 +45,7 @@ vec4 Pixel(vec4 color, vec3 local, vec3 world) {
     float star = Speck(floor(local * 19.0 + 0.37));
     light = vec3(step(0.94, star) * (0.65 + 0.35 * sin(time * 4.0 + star * 300.0)));
 #elif defined(GRID)
-    vec3 gap = abs(fract(local * 3.6 + vec3(0, 0.1, 0.05)) - 0.5);
+    vec3 gap = abs(fract(local * 3.6 + vec3(0, 0.1, 0.25)) - 0.5);
     paint = _ColorA.rgb;
     light = step(min(gap.y, gap.z), 0.1) * mix(_ColorB.rgb, _ColorB.grb, 0.5 + 0.5 * sin(local.y * 4.0 - time * 3.0));
 #elif defined(VEINS)

@@ -89,7 +89,7 @@ void ContactSheet::Add(const Subject& subject) {
     Exhibit(subject, stage, m_view.turn);
 
     const MeshData& mesh = subject.model->Mesh();
-    const float radius = std::max(0.01f, glm::length(mesh.Size()) / 2) * (subject.clips ? 1.1f : 1.05f);
+    const float radius = std::max(0.01f, glm::length(mesh.Size()) / 2) * (subject.clips ? 1.15f : 1.05f);
     const Vec3 centre = Math::Euler(0, 180 - m_view.turn, 0) * mesh.Center();
     const Ref<ModelRenderer> floor = Show(Assets::Load<Model>("box"), stage);
     floor->SetColor(kFloor);
@@ -98,9 +98,8 @@ void ContactSheet::Add(const Subject& subject) {
 
     const float distance = radius / std::tan(kFieldOfView / 2 * Math::kDegToRad);
     const Ref<Sun> sun = Object::Create("Sun", stage)->AddComponent<Sun>();
-    sun->Owner().SetEulerAngles(Sun::kDefaultAngles);
+    sun->Owner().SetEulerAngles({45, -20, 0}); // From behind the camera, so that the sides on show are lit.
     sun->cullingMask = LayerMask::Of(kStageLayer);
-    sun->light.shadowDistance = distance + 2 * radius;
 
     const Ref<RenderTexture> target = RenderTexture::GetTemporary(glm::ivec2(m_view.cellPixels * kOversampling));
     const Ref<Camera> camera = Object::Create("Camera", stage)->AddComponent<Camera>([&](Camera& lens) {
