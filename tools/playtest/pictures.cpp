@@ -1,112 +1,129 @@
-// The commands that draw: shot and sheet.
+// The commands that draw: shot, sheet and strip.
 
+#include "contact_sheet.h"
 #include "driver.h"
-#include "engine/canvas/canvas.h"
-#include "engine/canvas/image.h"
-#include "engine/canvas/rect_transform.h"
-#include "engine/canvas/text.h"
-#include "engine/platform/screen.h"
+#include "engine/animation/animator_controller.h"
+#include "engine/render/material.h"
 #include "engine/render/model.h"
-#include "engine/render/model_renderer.h"
-#include "engine/render/rendering.h"
 
 namespace {
 
-constexpr int kCell = 240;
-constexpr int kMaxColumns = 16;
-constexpr float kLabelHeight = 30;
-constexpr float kLabelFontSize = 20;
-constexpr Color kBackdrop{0.42f, 0.47f, 0.6f, 1};
+constexpr int kStripMoments = 8;
 
-std::filesystem::path TakePicturePath(Arguments& arguments) {
-    std::filesystem::path file = arguments.Rest();
+std::filesystem::path PicturePath(std::filesystem::path file) {
     if (file.has_parent_path())
         std::filesystem::create_directories(file.parent_path());
     return file;
 }
 
-/// "people", "models/people" and "assets/models/people" are the same folder.
-std::vector<std::string> ModelsUnder(std::string_view folder) {
-    for (const std::string_view step : {"assets", "/", "models", "/"})
-        if (folder.starts_with(step))
-            folder.remove_prefix(step.size());
-    const std::string prefix = std::string(folder) + (folder.empty() || folder.ends_with('/') ? "" : "/");
-    std::vector<std::string> names = Assets::List(Model::kFolder);
-    std::erase_if(names, [&](const std::string& name) {
-        return !name.starts_with(prefix) || std::filesystem::path(name).filename().string().starts_with('_');
-    });
-    return names;
+/// The words that may close a sheet or a strip.
+struct SheetOptions {
+    ContactSheet::View view;
+    ContactSheet::Subject subject;
+    std::string only;
+};
+
+void Pose(ContactSheet::Subject& subject, const std::string& clips, const std::string& clip, float seconds) {
+    subject.clips = Assets::Load<AnimatorController>(clips);
+    subject.clip = subject.clips->FindClip(clip);
+    subject.seconds = seconds;
+    if (subject.clip < 0)
+        Fail("animations/{} has no clip \"{}\"", clips, clip);
 }
 
-Ref<Object> AddBox(const Ref<Object>& parent, Vec2 centreFromTopLeft, Vec2 size) {
-    const Ref<Object> box = Object::Create("Box", parent);
-    RectTransform& rect = RectTransform::Of(*box);
-    rect.SetAnchors({0, 1}, {0, 1});
-    rect.SetSize(size);
-    rect.SetAnchoredPosition({centreFromTopLeft.x, -centreFromTopLeft.y});
-    return box;
-}
-
-/// Seen from the front, a little from its side and from above, as large as the cell allows.
-void AddModel(const Ref<Object>& cell, const Ref<Model>& model) {
-    const Quat pose = Math::Euler({-22, 0, 0}) * Math::Euler({0, 145, 0});
-    Vec3 min(std::numeric_limits<float>::max());
-    Vec3 max = -min;
-    for (const MeshVertex& vertex : model->Mesh().vertices) {
-        min = glm::min(min, pose * vertex.position);
-        max = glm::max(max, pose * vertex.position);
+SheetOptions TakeOptions(Arguments& arguments) {
+    SheetOptions options;
+    while (!arguments.IsEmpty()) {
+        const std::string word = arguments.Word();
+        if (word == "turn") {
+            options.view.turn = static_cast<float>(arguments.Number());
+        } else if (word == "pitch") {
+            options.view.pitch = static_cast<float>(arguments.Number());
+        } else if (word == "cell") {
+            options.view.cellPixels = std::clamp(arguments.Integer(), 64, 1024);
+        } else if (word == "only") {
+            options.only = arguments.Word();
+        } else if (word == "holding") {
+            options.subject.held = Assets::Load<Model>(arguments.Word());
+        } else if (word == "pose") {
+            const std::string clips = arguments.Word(), clip = arguments.Word();
+            Pose(options.subject, clips, clip, static_cast<float>(arguments.Seconds()));
+        } else {
+            Fail("\"{}\" is not one of turn, pitch, cell, only, holding and pose", word);
+        }
     }
-    if (model->Mesh().vertices.empty())
+    return options;
+}
+
+/// Nobody should have to judge a figure in its rest pose.
+void PoseFigure(ContactSheet::Subject& subject) {
+    if (subject.clips || subject.model->FindJoint("Hips") < 0)
         return;
-    const float scale = (kCell - kLabelHeight) * 0.9f / std::max({max.x - min.x, max.y - min.y, 1e-3f});
-    const Ref<Object> figure = Object::Create("Model", cell);
-    figure->SetLocalRotation(pose);
-    figure->SetLocalScale(scale);
-    figure->SetLocalPosition(Vec3(0, kLabelHeight / 2, 0) - (min + max) / 2.0f * scale);
-    figure->AddComponent<ModelRenderer>([&](ModelRenderer& renderer) { renderer.SetModel(model); });
+    if (subject.model->AssetName().starts_with("zombies/"))
+        Pose(subject, "zombies/common", "Zombie_Run", 0.1f);
+    else if (subject.held)
+        Pose(subject, "people/two_handed_gun", "Aim", 0);
+    else
+        Pose(subject, "people/showcase", "Default", 0);
 }
 
-Ref<Object> LayOutSheet(const std::vector<std::string>& names, int columns) {
-    const Ref<Object> sheet = Object::Create("Sheet");
-    sheet->AddComponent<Canvas>([](Canvas& canvas) {
-        canvas.SetReferenceSize({0, 0});
-        canvas.SetSortingOrder(std::numeric_limits<int>::max() - 1);
-    });
-    AddBox(sheet, Vec2(Screen::Size()) / 2.0f, Vec2(Screen::Size()) + 2.0f)->AddComponent<Image>()->SetColor(kBackdrop);
-    for (int i = 0; i < std::ssize(names); ++i) {
-        const Vec2 centre = (Vec2(i % columns, i / columns) + 0.5f) * float(kCell);
-        AddModel(AddBox(sheet, centre, Vec2(kCell)), Assets::Load<Model>(names[i]));
-        const Ref<Text> label = AddBox(sheet, centre + Vec2(0, (kCell - kLabelHeight) / 2), {kCell - 8, kLabelHeight})
-                                    ->AddComponent<Text>();
-        label->SetFontSize(kLabelFontSize);
-        label->SetWrap(false);
-        label->SetText(names[i]);
+void DrawSheet(Driver&, Arguments& arguments) {
+    std::string folder = arguments.Word();
+    const std::string file = arguments.Word();
+    const SheetOptions options = TakeOptions(arguments);
+    for (const std::string_view prefix : {"assets/", "models/"}) {
+        if (folder.starts_with(prefix))
+            folder.erase(0, prefix.size());
     }
-    return sheet;
+    if (!folder.ends_with('/'))
+        folder += '/';
+    if (folder == "models/")
+        folder.clear();
+    // A folder of materials is shown on the player's body.
+    const bool ofMaterials = folder.starts_with("materials/");
+    if (ofMaterials)
+        folder.erase(0, folder.find('/') + 1);
+
+    ContactSheet sheet(options.view);
+    for (const std::string& name : Assets::List(ofMaterials ? Material::kFolder : Model::kFolder)) {
+        const bool partial = name.starts_with('_') || name.find("/_") != std::string::npos;
+        if (!name.starts_with(folder) || partial || name.find(options.only) == std::string::npos)
+            continue;
+        ContactSheet::Subject subject = options.subject;
+        subject.model = Assets::Load<Model>(ofMaterials ? "people/base" : name);
+        subject.material = ofMaterials ? Assets::Load<Material>(name) : nullptr;
+        subject.label = fmt::format("{} {}", name.substr(folder.size()), subject.model->Mesh().TriangleCount());
+        PoseFigure(subject);
+        if (subject.model->Mesh().TriangleCount() > 0)
+            sheet.Add(subject);
+    }
+    if (sheet.Count() == 0)
+        Fail("there is nothing to draw under \"{}\"", folder);
+    sheet.Compose(std::min(sheet.Count(), Math::CeilToInt(std::sqrt(sheet.Count() * 1.5)))).SavePng(PicturePath(file));
 }
 
-void Sheet(Driver&, Arguments& arguments) {
-    const std::vector<std::string> names = ModelsUnder(arguments.Word());
-    const std::filesystem::path file = TakePicturePath(arguments);
-    if (names.empty())
-        Fail("there are no models in that folder");
-    const int count = static_cast<int>(names.size());
-    const int columns = std::min({count, kMaxColumns, static_cast<int>(std::ceil(std::sqrt(count * 1.5)))});
-    const glm::ivec2 size = glm::ivec2(columns, (count + columns - 1) / columns) * kCell;
+void DrawStrip(Driver&, Arguments& arguments) {
+    const Ref<Model> model = Assets::Load<Model>(arguments.Word());
+    const std::string clips = arguments.Word(), file = arguments.Word();
+    SheetOptions options = TakeOptions(arguments);
+    options.subject.model = model;
 
-    // The screen is never wider than 3:4, so the sheet is the top of a taller one. No frame runs meanwhile.
-    const glm::ivec2 window = Screen::WindowSize();
-    Screen::SetWindowSize({size.x, std::max(size.y, size.x * 4 / 3)});
-    const Ref<Object> sheet = LayOutSheet(names, columns);
-    Picture picture = Rendering::CaptureFrame();
-    sheet->Destroy();
-    Screen::SetWindowSize(window);
-
-    picture.size.y = size.y;
-    picture.SavePng(file);
+    ContactSheet sheet(options.view);
+    for (const Clip& clip : Assets::Load<AnimatorController>(clips)->Clips()) {
+        for (int i = 0; i < kStripMoments && clip.name.find(options.only) != std::string::npos; ++i) {
+            const float seconds = clip.length * static_cast<float>(i) / (clip.loop ? kStripMoments : kStripMoments - 1);
+            Pose(options.subject, clips, clip.name, seconds);
+            options.subject.label = fmt::format("{} {:.2f}", clip.name, seconds);
+            sheet.Add(options.subject);
+        }
+    }
+    if (sheet.Count() == 0)
+        Fail("animations/{} has no such clip", clips);
+    sheet.Compose(kStripMoments).SavePng(PicturePath(file));
 }
 
 } // namespace
 
-REGISTER_COMMAND("shot", [](Driver&, Arguments& arguments) { Rendering::SaveFrame(TakePicturePath(arguments)); });
-REGISTER_COMMAND("sheet", Sheet);
+REGISTER_COMMAND("shot", [](Driver&, Arguments& arguments) { Rendering::SaveFrame(PicturePath(arguments.Rest())); });
+REGISTER_COMMAND("sheet", DrawSheet);
+REGISTER_COMMAND("strip", DrawStrip);
