@@ -9,7 +9,13 @@
 /// A file could not be read or written. The message names the path and the reason.
 class FileError : public std::runtime_error {
 public:
-    using std::runtime_error::runtime_error;
+    explicit FileError(const std::string& message, int reason = 0) : std::runtime_error(message), m_reason(reason) {}
+
+    /// The system's error number; 0 when there is none.
+    int Reason() const { return m_reason; }
+
+private:
+    int m_reason;
 };
 
 /// The player's data folder, and whole-file reads and writes that survive a crash. Safe to use from any thread.

@@ -1,0 +1,104 @@
+#include "remote_config/sdk_configuration/patching/polytrial_patch_source.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "remote_config/polytrial/vireo_config.h"
+#include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/serialization/config_serializer.h"
+
+namespace Dasko::Sdk::VireoConfiguration {
+namespace {
+
+using Configuration::Config;
+using Store = DaskoGames::Vireo::Config;
+
+const bool kRegistered = ReflectionUtility::Register<PolytrialPatchSource, Configuration::IPatchSource>();
+
+} // namespace
+
+std::optional<Configuration::PropertyPath> ConfigBinding::PropertyPath() const {
+    return Configuration::PropertyPath::Parse(ConfigPropertyPath);
+}
+
+bool ConfigBinding::IsValid() const {
+    return !PolytrialVariableName.empty() && !ConfigId.empty() && PropertyPath();
+}
+
+void ConfigBinding::Describe(Configuration::ConfigFields& fields) {
+    fields.Add("PolytrialVariableName", PolytrialVariableName);
+    fields.Add("ConfigId", ConfigId);
+    fields.Add("ConfigPropertyPath", ConfigPropertyPath);
+}
+
+void PolytrialBindingsConfig::Describe(Configuration::ConfigFields& fields) {
+    fields.Add("Bindings", Bindings);
+}
+
+void PolytrialConfig::Describe(Configuration::ConfigFields& fields) {
+    fields.Add("ConfigBindings", ConfigBindings);
+}
+
+BindingsRegistry::BindingsRegistry(std::vector<ConfigBinding> bindings) {
+    std::erase_if(bindings, [](const ConfigBinding& binding) { return !binding.IsValid(); });
+    std::ranges::stable_sort(bindings, {}, [](const ConfigBinding& b) { return b.PropertyPath()->Parts().size(); });
+    for (const ConfigBinding& binding : bindings)
+        Accept(binding);
+}
+
+void BindingsRegistry::Accept(const ConfigBinding& binding) {
+    const Configuration::PropertyPath path = *binding.PropertyPath();
+    const auto twin = std::ranges::find_if(m_sortedBindings, [&binding](const ConfigBinding& accepted) {
+        return accepted.ConfigId == binding.ConfigId && accepted.ConfigPropertyPath == binding.ConfigPropertyPath;
+    });
+    if (twin != m_sortedBindings.end()) {
+        Log::Warning("Poly-Trial parameter '{0}' and '{1}' are bound to the same config property '{2}.{3}'. "
+                     "The binding '{0}' will be ignored.",
+                     binding.PolytrialVariableName, twin->PolytrialVariableName, binding.ConfigId, path.ToString());
+        return;
+    }
+    for (const ConfigBinding& accepted : m_sortedBindings) {
+        if (accepted.ConfigId == binding.ConfigId && IsPrefixOf(*accepted.PropertyPath(), path))
+            Log::Warning("Inconsistent property binding detected. Poly-Trial parameter '{}' and '{}' modify "
+                         "overlapping config properties:\n'{}' and\n'{}'.",
+                         accepted.PolytrialVariableName, binding.PolytrialVariableName,
+                         accepted.PropertyPath()->ToString(), path.ToString());
+    }
+    m_sortedBindings.push_back(binding);
+}
+
+bool BindingsRegistry::IsPrefixOf(const Configuration::PropertyPath& a, const Configuration::PropertyPath& b) {
+    return a.Parts().size() < b.Parts().size() && std::equal(a.Parts().begin(), a.Parts().end(), b.Parts().begin());
+}
+
+void PolytrialPatchSource::Initialize() {
+    Store::ConfigUpdated.Add(this, &PolytrialPatchSource::OnConfigUpdated);
+    std::vector<ConfigBinding> bindings = Config::GetHandle<PolytrialBindingsConfig>()->Config()->Bindings;
+    const auto added = Config::GetHandle<PolytrialConfig>()->Config();
+    bindings.insert(bindings.end(), added->ConfigBindings.begin(), added->ConfigBindings.end());
+    m_bindingsRegistry = BindingsRegistry(std::move(bindings));
+}
+
+Task<Configuration::Patch> PolytrialPatchSource::ReadPatchAsync() {
+    Configuration::Patch patch{m_patchGuid, {}};
+    for (const ConfigBinding& binding : m_bindingsRegistry.SortedBindings())
+        if (const auto variable = Store::DvrDatabase.Raw.TryGet(binding.PolytrialVariableName))
+            patch.Operations.push_back(std::make_shared<Configuration::MergePatchOperation>(
+                binding.ConfigId, *binding.PropertyPath(), variable->Value()));
+    co_return patch;
+}
+
+void PolytrialPatchSource::Deinitialize() {
+    Store::ConfigUpdated.Remove(this, &PolytrialPatchSource::OnConfigUpdated);
+    m_bindingsRegistry = BindingsRegistry();
+}
+
+void PolytrialPatchSource::OnConfigUpdated() {
+    if (m_configHash == Store::SegmentationIdentifiers.ConfigHash)
+        return;
+    m_configHash = Store::SegmentationIdentifiers.ConfigHash;
+    m_patchGuid = Guid::New();
+    Config::RequestCatalogUpdate();
+}
+
+} // namespace Dasko::Sdk::VireoConfiguration
