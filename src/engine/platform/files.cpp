@@ -16,7 +16,8 @@ namespace fs = std::filesystem;
 namespace {
 
 [[noreturn]] void Fail(std::string_view action, const fs::path& path, int error = errno) {
-    throw FileError(fmt::format("Cannot {} {}: {}", action, path.string(), std::generic_category().message(error)), error);
+    throw FileError(fmt::format("Cannot {} {}: {}", action, path.string(), std::generic_category().message(error)),
+                    error);
 }
 
 /// An open file descriptor, closed when it goes out of scope.

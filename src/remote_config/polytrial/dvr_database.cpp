@@ -14,7 +14,8 @@ using Dasko::Sdk::LoggerFactory;
 
 namespace {
 
-template <class T> void Store(DvrCollection<T>& table, std::string_view key, const T& value) {
+template <class T>
+void Store(DvrCollection<T>& table, std::string_view key, const T& value) {
     table.AddOrSet(key, value);
     DynamicVariable<T>::Set(key, value);
 }
@@ -61,28 +62,34 @@ void DvrDatabase::SetCollectionParameter(std::string_view key, const Dasko::Sdk:
     }
 }
 
-template <RemoteValue T> DvrCollection<T>& DynamicVariable<T>::Values() {
+template <RemoteValue T>
+DvrCollection<T>& DynamicVariable<T>::Values() {
     static DvrCollection<T> values;
     return values;
 }
 
-template <RemoteValue T> std::optional<T> DynamicVariable<T>::TryGet(std::string_view key) {
+template <RemoteValue T>
+std::optional<T> DynamicVariable<T>::TryGet(std::string_view key) {
     const auto found = Config::Initialized() ? Values().TryGet(key) : nullptr;
     return found ? std::optional(found->Value()) : std::nullopt;
 }
 
-template <RemoteValue T> T DynamicVariable<T>::Get(std::string_view key, T defaultValue) {
+template <RemoteValue T>
+T DynamicVariable<T>::Get(std::string_view key, T defaultValue) {
     if (!Config::Initialized())
         LoggerFactory::Create("DaskoGames.Vireo.DynamicVariable")
-            ->LogWarning(fmt::format("You're trying to access {} Poly-Trial value before Poly-Trial is initialised.", key));
+            ->LogWarning(
+                fmt::format("You're trying to access {} Poly-Trial value before Poly-Trial is initialised.", key));
     return TryGet(key).value_or(std::move(defaultValue));
 }
 
-template <RemoteValue T> void DynamicVariable<T>::Set(std::string_view key, T value) {
+template <RemoteValue T>
+void DynamicVariable<T>::Set(std::string_view key, T value) {
     Values().AddOrSet(key, std::move(value));
 }
 
-template <RemoteValue T> void DynamicVariable<T>::Clear() {
+template <RemoteValue T>
+void DynamicVariable<T>::Clear() {
     Values().Clear();
 }
 

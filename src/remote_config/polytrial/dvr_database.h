@@ -15,7 +15,8 @@ namespace DaskoGames::Vireo {
 std::string NormalizeKey(std::string_view key);
 
 /// Remote variables of one type, by name. An observable that was handed out keeps following its key.
-template <class T> class DvrCollection {
+template <class T>
+class DvrCollection {
 public:
     using Entry = std::shared_ptr<Observable<T>>;
 
@@ -70,7 +71,8 @@ concept RemoteValue =
     std::same_as<T, bool> || std::same_as<T, int> || std::same_as<T, double> || std::same_as<T, std::string>;
 
 /// The way to read a remote variable. It answers only once the store is initialized.
-template <RemoteValue T> class DynamicVariable {
+template <RemoteValue T>
+class DynamicVariable {
 public:
     static std::optional<T> TryGet(std::string_view key);
     static T Get(std::string_view key, T defaultValue);

@@ -101,7 +101,8 @@ LiveOpsConfigResponse LiveOpsClient::GetConfig(const PostConfigRequestBody& payl
     const auto start = std::chrono::steady_clock::now();
     const auto announce = [&](std::optional<std::string> error) {
         const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
-        Announce({m_config.ConfigRequestPath, payload.UserId, std::move(error), TimeSpan::FromSeconds(elapsed.count())});
+        Announce(
+            {m_config.ConfigRequestPath, payload.UserId, std::move(error), TimeSpan::FromSeconds(elapsed.count())});
     };
 
     LiveOpsConfigResponse response;

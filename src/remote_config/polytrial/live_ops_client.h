@@ -19,7 +19,8 @@ struct LiveOpsClientConfig {
     int RequestRetryCount = 2;
     Dasko::Sdk::HttpRetryDelay RetryDelay = {};
 
-    /// The host is HOLDFAST_LIVEOPS_HOST or else the manifest's. One that is not https or loopback is logged and left out.
+    /// The host is HOLDFAST_LIVEOPS_HOST or else the manifest's. One that is not https or loopback is logged and left
+    /// out.
     static LiveOpsClientConfig FromSettings();
 };
 

@@ -7,7 +7,8 @@
 namespace DaskoGames::Vireo {
 
 /// One value that announces its changes.
-template <class T> class Observable {
+template <class T>
+class Observable {
 public:
     Observable() = default;
     explicit Observable(T value) : m_value(std::move(value)) {}

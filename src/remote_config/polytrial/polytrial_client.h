@@ -41,7 +41,7 @@ private:
     std::shared_ptr<Dasko::Sdk::ILogger> m_logger;
     PolytrialResponseCache m_cache;
 
-    std::mutex m_processingLock; ///< One answer at a time, so that the cache ends up with the last one taken.
+    std::mutex m_processingLock;         ///< One answer at a time, so that the cache ends up with the last one taken.
     mutable std::mutex m_lastConfigLock; ///< Never held over a write to disk: the main thread takes it too.
     Answer m_lastPolytrialConfig;
 };

@@ -52,7 +52,8 @@ void PolytrialResponseCache::Save(const PolytrialResponseData& data) const {
     } catch (const FileOperationException& error) {
         m_logger->LogError(fmt::format("Failed to save PolytrialConfig to cache. {}", error.what()));
     } catch (const std::exception& error) {
-        m_logger->LogError(fmt::format("Failed to serialize PolytrialConfig. {} {}", NameOf(typeid(error)), error.what()));
+        m_logger->LogError(
+            fmt::format("Failed to serialize PolytrialConfig. {} {}", NameOf(typeid(error)), error.what()));
     }
 }
 

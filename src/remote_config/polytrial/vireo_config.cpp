@@ -41,7 +41,8 @@ void LogCurrentException() {
     Dasko::Sdk::LoggerFactory::Create(typeid(Config))->LogError(std::current_exception());
 }
 
-template <class Action> void LogFailureOf(Action action) {
+template <class Action>
+void LogFailureOf(Action action) {
     try {
         action();
     } catch (const std::exception&) {

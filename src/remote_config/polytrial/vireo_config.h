@@ -24,9 +24,13 @@ struct SegmentationIdentifiers {
 class InitializedNotification {
 public:
     void Add(const Delegate<>& listener);
-    template <class Owner, class Function> void Add(const Owner& owner, Function function) { Add({owner, function}); }
+    template <class Owner, class Function>
+    void Add(const Owner& owner, Function function) {
+        Add({owner, function});
+    }
     void Remove(const Delegate<>& listener) { std::erase(m_listeners, listener); }
-    template <class Owner, class Function> void Remove(const Owner& owner, Function function) {
+    template <class Owner, class Function>
+    void Remove(const Owner& owner, Function function) {
         Remove({owner, function});
     }
 

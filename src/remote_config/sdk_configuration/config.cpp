@@ -24,8 +24,8 @@ Task<> Config::Initialize() {
         co_return;
     const auto logger = LoggerFactory::Create(typeid(Config));
     // The service is in place before it starts, because the patch sources read their own settings through it.
-    s_service = std::make_shared<ConfigService>(std::make_shared<RuntimeCatalogProvider>(logger, IFileSystem::Default()),
-                                                CreatePatchSources());
+    s_service = std::make_shared<ConfigService>(
+        std::make_shared<RuntimeCatalogProvider>(logger, IFileSystem::Default()), CreatePatchSources());
     co_await s_service->Initialize();
     Engine::Get().OnQuit.Add(&Config::Deinitialize);
     try {

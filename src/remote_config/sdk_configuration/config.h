@@ -11,7 +11,8 @@ namespace Dasko::Sdk::Configuration {
 class ConfigNotInitializedException : public std::logic_error {
 public:
     ConfigNotInitializedException()
-        : std::logic_error("Configuration has not been initialized. Call 'Config.Initialize' before accessing Config.") {}
+        : std::logic_error(
+              "Configuration has not been initialized. Call 'Config.Initialize' before accessing Config.") {}
 };
 
 /// Hands out the records of the catalog.
@@ -26,10 +27,14 @@ public:
     virtual void RequestCatalogUpdate() = 0;
 
     /// A fresh record; it has its defaults where the catalog is silent.
-    template <class T> std::shared_ptr<T> GetConfig() {
+    template <class T>
+    std::shared_ptr<T> GetConfig() {
         return std::static_pointer_cast<T>(ReadConfig(ConfigInfo::TypeOf<T>()));
     }
-    template <class T> ConfigHandlePtr<T> GetHandle() { return HandleSource().GetHandle<T>(GetConfig<T>()); }
+    template <class T>
+    ConfigHandlePtr<T> GetHandle() {
+        return HandleSource().GetHandle<T>(GetConfig<T>());
+    }
 
 private:
     virtual std::shared_ptr<ConfigRecord> ReadConfig(const ClassInfo& type) = 0;
@@ -52,7 +57,8 @@ public:
     static const std::shared_ptr<IConfigService>& Service();
     static void SetService(std::shared_ptr<IConfigService> service);
 
-    template <class T> static ConfigHandlePtr<T> GetHandle() {
+    template <class T>
+    static ConfigHandlePtr<T> GetHandle() {
         if (!Service())
             throw ConfigNotInitializedException();
         return Service()->GetHandle<T>();

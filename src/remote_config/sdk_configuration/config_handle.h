@@ -12,7 +12,8 @@ namespace Dasko::Sdk::Configuration {
 
 /// A reader's hold on one record. The record in use never changes under the reader: a catalog update only announces a
 /// newer one, and the reader switches when it likes.
-template <class T> class IConfigHandle {
+template <class T>
+class IConfigHandle {
 public:
     virtual ~IConfigHandle() = default;
 
@@ -25,7 +26,8 @@ public:
 };
 
 /// A handle is told of updates for as long as its reader keeps this pointer.
-template <class T> using ConfigHandlePtr = std::shared_ptr<IConfigHandle<T>>;
+template <class T>
+using ConfigHandlePtr = std::shared_ptr<IConfigHandle<T>>;
 
 class INotifyConfigChanged {
 public:
@@ -37,7 +39,8 @@ protected:
     static void Announce(const Event<>& updateAvailable);
 };
 
-template <class T> class ConfigHandle final : public IConfigHandle<T>, public INotifyConfigChanged {
+template <class T>
+class ConfigHandle final : public IConfigHandle<T>, public INotifyConfigChanged {
 public:
     explicit ConfigHandle(std::shared_ptr<const T> config) : m_config(config), m_latestConfig(std::move(config)) {}
 
@@ -61,7 +64,8 @@ private:
 /// Hands out handles and remembers them weakly, so that one that its reader has dropped is simply forgotten.
 class ConfigHandleSource {
 public:
-    template <class T> ConfigHandlePtr<T> GetHandle(std::shared_ptr<const T> config) {
+    template <class T>
+    ConfigHandlePtr<T> GetHandle(std::shared_ptr<const T> config) {
         auto handle = std::make_shared<ConfigHandle<T>>(std::move(config));
         Add(ConfigInfo::TypeOf<T>(), handle);
         return handle;

@@ -36,7 +36,8 @@ public:
 class ConfigInfo {
 public:
     /// Mentioning this anywhere in the program is what registers T, before main.
-    template <class T> static const ClassInfo& TypeOf() {
+    template <class T>
+    static const ClassInfo& TypeOf() {
         static_cast<void>(kRegistered<T>);
         return ReflectionUtility::TypeOf<T>();
     }

@@ -48,7 +48,8 @@ Task<> WaitForSemaphores(std::shared_ptr<ILogger> logger) {
         std::vector<std::shared_ptr<ISdkInitializationSemaphore>> semaphores;
         for (const ClassInfo* type : ReflectionUtility::GetImplementingTypes<ISdkInitializationSemaphore>())
             semaphores.push_back(ReflectionUtility::CreateInstance<ISdkInitializationSemaphore>(type));
-        logger->LogInfo(fmt::format("Dasko SDK will wait with initialization until {0} semaphores yield.", semaphores.size()));
+        logger->LogInfo(
+            fmt::format("Dasko SDK will wait with initialization until {0} semaphores yield.", semaphores.size()));
         std::vector<Task<>> waits;
         for (const auto& semaphore : semaphores)
             waits.push_back(semaphore->WaitUntilReady());
@@ -64,7 +65,8 @@ Task<> WaitForSemaphores(std::shared_ptr<ILogger> logger) {
 Task<> EstablishIdentity() {
     co_await PrivacyService::Initialize();
     co_await PrivacyService::RequestAllConsents();
-    Identifiers::UpdateDeviceIdentifiers(PrivacyService::GetConsentStatus(ConsentKind::Tracking) == ConsentStatus::Granted);
+    Identifiers::UpdateDeviceIdentifiers(PrivacyService::GetConsentStatus(ConsentKind::Tracking) ==
+                                         ConsentStatus::Granted);
     PrivacyService::PrivacyFlowCompleted();
     DaskoTolvaManifestConfiguration::Load();
     Identifiers::Initialize();

@@ -14,7 +14,8 @@ const JsonMap& Entries() {
     static const JsonMap kEntries = [] {
         JsonMap entries;
         if (Assets::Locate(kManifestResource))
-            Log::Guard(kManifestResource, [&] { entries = JsonToken::Parse(Assets::ReadText(kManifestResource)).Members(); });
+            Log::Guard(kManifestResource,
+                       [&] { entries = JsonToken::Parse(Assets::ReadText(kManifestResource)).Members(); });
         return entries;
     }();
     return kEntries;

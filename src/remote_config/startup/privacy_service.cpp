@@ -48,7 +48,8 @@ bool PrivacyService::IsInitialized() {
 
 Task<> PrivacyService::RequestAllConsents() {
     for (const ConsentKind kind : EnumValues<ConsentKind>()) {
-        if (IConsentProvider* provider = ProviderOf(kind); provider && GetConsentStatus(kind) == ConsentStatus::NotDetermined) {
+        if (IConsentProvider* provider = ProviderOf(kind);
+            provider && GetConsentStatus(kind) == ConsentStatus::NotDetermined) {
             co_await provider->Ask(kind);
             AnnounceChanges();
         }

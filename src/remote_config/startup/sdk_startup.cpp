@@ -22,7 +22,8 @@ constexpr double kReachabilityCheckSeconds = 3;
 bool s_secondInitializationPhaseAttempted = false;
 InitializationStatus s_status;
 
-template <class Service> void Instantiate(std::vector<std::shared_ptr<Service>>& services) {
+template <class Service>
+void Instantiate(std::vector<std::shared_ptr<Service>>& services) {
     // TODO: put each service in its sampling wrapper, and legacy ones in their forwarder, once those exist.
     for (const ClassInfo* type : ReflectionUtility::GetImplementingTypes<Service>())
         services.push_back(ReflectionUtility::CreateInstance<Service>(type));

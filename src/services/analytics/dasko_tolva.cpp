@@ -39,7 +39,8 @@ void DaskoBridge::SetUserAttribute(std::string_view key, JsonToken value) {
 
 void DaskoBridge::SetUserAttributes(const JsonMap& attributes) {
     if (m_attributeBatch.empty() && !attributes.empty())
-        MainThread::Post([this] { DaskoGames::Vireo::Config::SendUserAttributes(std::exchange(m_attributeBatch, {})); });
+        MainThread::Post(
+            [this] { DaskoGames::Vireo::Config::SendUserAttributes(std::exchange(m_attributeBatch, {})); });
     m_attributeBatch.SetAll(attributes);
 }
 

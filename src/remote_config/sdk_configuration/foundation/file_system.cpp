@@ -44,7 +44,8 @@ FileOperationError KindOf(const std::exception& cause) {
 }
 
 /// Runs an operation on a file, and turns whatever it throws into the one type that callers handle.
-template <class Operation> auto OnFile(const fs::path& path, Operation operation) {
+template <class Operation>
+auto OnFile(const fs::path& path, Operation operation) {
     try {
         return operation();
     } catch (const std::exception& cause) {

@@ -66,7 +66,8 @@ public:
     /// Every line of a shipped file ends in "\n", the last one too.
     virtual std::string ReadTextFile(const Path& relativeFilePath, TargetDirectory directory) = 0;
     /// Always saves in two steps, renaming a temporary file over the target, which is never missing or half written.
-    virtual void WriteTextFile(const Path& relativeFilePath, TargetDirectory directory, const std::string& contents) = 0;
+    virtual void WriteTextFile(const Path& relativeFilePath, TargetDirectory directory,
+                               const std::string& contents) = 0;
 
     /// The empty lines of a shipped file are left out.
     std::vector<std::string> ReadTextFileLines(const Path& relativeFilePath, TargetDirectory directory = {});

@@ -74,10 +74,12 @@ void HttpJsonPost::Execute(const CancellationToken& token, const std::function<v
     int attempts = 0;
     while (true) {
         ++attempts;
-        logger->LogTrace(fmt::format("HTTP request to {0}{1}. Attempt {2} of {3}", Host, Path, attempts, RetryCount + 1));
+        logger->LogTrace(
+            fmt::format("HTTP request to {0}{1}. Attempt {2} of {3}", Host, Path, attempts, RetryCount + 1));
         response = HttpPost(request, [&token] { return token.IsCancelled(); });
         if (response.outcome == Outcome::Answered)
-            logger->LogTrace(fmt::format("HTTP response from {0}{1}: {2}", Host, Path, HttpStatusName(response.status)));
+            logger->LogTrace(
+                fmt::format("HTTP response from {0}{1}: {2}", Host, Path, HttpStatusName(response.status)));
         else
             logger->LogTrace(fmt::format("HTTP request to {}{} failed. {}", Host, Path, EnumName(response.outcome)));
 

@@ -27,7 +27,8 @@ JsonKind KindOf(const JsonTree& node) {
     return node.is_object() ? JsonKind::Object : JsonKind::Null;
 }
 
-template <class T> std::shared_ptr<const JsonTree> Share(T&& value) {
+template <class T>
+std::shared_ptr<const JsonTree> Share(T&& value) {
     return std::make_shared<const JsonTree>(std::forward<T>(value));
 }
 

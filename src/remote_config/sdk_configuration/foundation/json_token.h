@@ -42,7 +42,8 @@ public:
     JsonToken(std::nullptr_t) {}
     JsonToken(bool value);
     JsonToken(int64_t value);
-    template <std::integral T> JsonToken(T value) : JsonToken(static_cast<int64_t>(value)) {}
+    template <std::integral T>
+    JsonToken(T value) : JsonToken(static_cast<int64_t>(value)) {}
     JsonToken(float value);
     JsonToken(double value);
     JsonToken(std::string_view text);
@@ -52,7 +53,8 @@ public:
     JsonToken(const std::vector<JsonToken>& elements);
     template <class T>
     JsonToken(const std::vector<T>& elements) : JsonToken(std::vector<JsonToken>(elements.begin(), elements.end())) {}
-    template <class T> JsonToken(const std::optional<T>& value) : JsonToken(value ? JsonToken(*value) : JsonToken()) {}
+    template <class T>
+    JsonToken(const std::optional<T>& value) : JsonToken(value ? JsonToken(*value) : JsonToken()) {}
 
     /// Comments are allowed. Throws JsonException.
     static JsonToken Parse(std::string_view text);

@@ -49,7 +49,8 @@ struct ClassInfo {
 
     bool InheritsOrImplements(const std::type_info& base) const { return Bases.contains(base); }
 
-    template <class Mark> const Mark* FindMark() const {
+    template <class Mark>
+    const Mark* FindMark() const {
         for (const std::any& mark : Marks)
             if (const Mark* found = std::any_cast<Mark>(&mark))
                 return found;
@@ -66,7 +67,8 @@ struct ClassInfo {
 class ReflectionUtility {
 public:
     /// `Bases` are all the classes and interfaces under which T is to be found.
-    template <class T, class... Bases> static bool Register(std::vector<std::any> marks = {}) {
+    template <class T, class... Bases>
+    static bool Register(std::vector<std::any> marks = {}) {
         ClassInfo& type = Describe<T>();
         (type.Bases.emplace(typeid(Bases), &UpcastTo<T, Bases>), ...);
         type.Marks.insert(type.Marks.end(), marks.begin(), marks.end());
@@ -80,21 +82,27 @@ public:
         return Register<T, Bases...>();
     }
 
-    template <class T> static const ClassInfo& TypeOf() { return Describe<T>(); }
+    template <class T>
+    static const ClassInfo& TypeOf() {
+        return Describe<T>();
+    }
 
     /// By full name or former name; null when no class bears it.
     static const ClassInfo* GetType(std::string_view fullName);
 
-    template <class Base> static std::vector<const ClassInfo*> GetImplementingTypes(TypeFilters filters = {}) {
+    template <class Base>
+    static std::vector<const ClassInfo*> GetImplementingTypes(TypeFilters filters = {}) {
         return Select(filters, [](const ClassInfo& type) { return type.InheritsOrImplements(typeid(Base)); });
     }
 
-    template <class Mark> static std::vector<const ClassInfo*> GetTypesWithAttribute(TypeFilters filters = {}) {
+    template <class Mark>
+    static std::vector<const ClassInfo*> GetTypesWithAttribute(TypeFilters filters = {}) {
         return Select(filters, [](const ClassInfo& type) { return type.FindMark<Mark>() != nullptr; });
     }
 
     /// Null for no type, and for one that is not a `Base`: such a class is never even constructed.
-    template <class Base> static std::shared_ptr<Base> CreateInstance(const ClassInfo* type, std::any argument = {}) {
+    template <class Base>
+    static std::shared_ptr<Base> CreateInstance(const ClassInfo* type, std::any argument = {}) {
         if (!type || !type->InheritsOrImplements(typeid(Base)))
             return nullptr;
         if (!type->Create)
@@ -103,11 +111,13 @@ public:
     }
 
 private:
-    template <class T, class Base> static std::shared_ptr<void> UpcastTo(const std::shared_ptr<void>& object) {
+    template <class T, class Base>
+    static std::shared_ptr<void> UpcastTo(const std::shared_ptr<void>& object) {
         return std::shared_ptr<Base>(std::static_pointer_cast<T>(object));
     }
 
-    template <class T> static ClassInfo& Describe() {
+    template <class T>
+    static ClassInfo& Describe() {
         static ClassInfo info = [] {
             ClassInfo type;
             type.FullName = FullNameOf(typeid(T));

@@ -10,7 +10,8 @@ namespace Dasko::Sdk {
 
 struct LoggerConfig;
 namespace Configuration {
-template <class T> class IConfigHandle;
+template <class T>
+class IConfigHandle;
 }
 
 /// Writes one entry of the engine's log.

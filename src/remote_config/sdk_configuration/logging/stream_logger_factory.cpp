@@ -87,7 +87,8 @@ public:
         const bool isFirst = !std::exchange(m_announcedEarlyMessages, true);
         lock.unlock();
         if (isFirst)
-            ::Log::Info("Logging before initialization, the logs will be processed after the log factory is initialized.");
+            ::Log::Info(
+                "Logging before initialization, the logs will be processed after the log factory is initialized.");
     }
 
     void Initialize() {

@@ -84,7 +84,8 @@ int PriorityOf(const IPatchSource& source, const PatchingConfig& priorities) {
         return source.DefaultPatchPriority();
     const auto& listed = priorities.IncludedPatchSources;
     const std::string name = FullNameOf(typeid(source));
-    const auto found = std::ranges::find_if(listed, [&](const ClassInfo* type) { return type && type->FullName == name; });
+    const auto found =
+        std::ranges::find_if(listed, [&](const ClassInfo* type) { return type && type->FullName == name; });
     return found == listed.end() ? -1 : static_cast<int>(found - listed.begin());
 }
 
@@ -100,8 +101,9 @@ bool MergePatchOperation::ApplyTo(JsonTree* config) const {
     try {
         return JsonMerger::Merge(config, m_newValue.Tree(), m_propertyPath);
     } catch (const std::exception&) {
-        std::throw_with_nested(std::logic_error(fmt::format(
-            "Failed to apply merge operation.\nConfigId: '{}'\nPath: '{}'", m_targetConfigId, m_propertyPath.ToString())));
+        std::throw_with_nested(
+            std::logic_error(fmt::format("Failed to apply merge operation.\nConfigId: '{}'\nPath: '{}'",
+                                         m_targetConfigId, m_propertyPath.ToString())));
     }
 }
 

@@ -5,7 +5,8 @@ namespace Dasko::Sdk::Configuration {
 const ConfigFields::Field* ConfigFields::Find(std::string_view name) const {
     auto found = std::ranges::find(m_fields, name, &Field::Name);
     if (found == m_fields.end())
-        found = std::ranges::find_if(m_fields, [name](const Field& f) { return Strings::EqualsIgnoringCase(f.Name, name); });
+        found = std::ranges::find_if(m_fields,
+                                     [name](const Field& f) { return Strings::EqualsIgnoringCase(f.Name, name); });
     return found == m_fields.end() ? nullptr : &*found;
 }
 

@@ -12,11 +12,11 @@
 #include <utility>
 #include <vector>
 
-#include "remote_config/sdk_configuration/foundation/json_token.h"
-#include "remote_config/sdk_configuration/foundation/reflection_utility.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/ref.h"
 #include "engine/base/strings.h"
+#include "remote_config/sdk_configuration/foundation/json_token.h"
+#include "remote_config/sdk_configuration/foundation/reflection_utility.h"
 #include "remote_config/sdk_configuration/serialization/serialization_extensions.h"
 
 namespace Dasko::Sdk::Configuration {
@@ -25,7 +25,8 @@ namespace Dasko::Sdk::Configuration {
 /// neither read nor written. A record may also have the hooks `OnBeforeSerialize()` and `OnAfterDeserialize()`.
 class ConfigFields {
 public:
-    template <class T> void Add(std::string_view name, T& member);
+    template <class T>
+    void Add(std::string_view name, T& member);
 
     /// Names match exactly or, failing that, ignoring case. A value that does not fit leaves its member as it was.
     void Read(const JsonMap& document) const;
@@ -44,18 +45,22 @@ private:
 };
 
 /// A fixed-size array: a document replaces its elements, whereas it appends to those of a std::vector.
-template <class T> struct ConfigArray : std::vector<T> {
+template <class T>
+struct ConfigArray : std::vector<T> {
     using std::vector<T>::vector;
 };
 
 /// Turns records, and whatever their members hold, into JSON and back.
 class ConfigSerializer {
-    template <class T, template <class...> class Template> static constexpr bool kIs = false;
-    template <template <class...> class Template, class... A> static constexpr bool kIs<Template<A...>, Template> = true;
+    template <class T, template <class...> class Template>
+    static constexpr bool kIs = false;
+    template <template <class...> class Template, class... A>
+    static constexpr bool kIs<Template<A...>, Template> = true;
 
 public:
     /// Reads over `value`, keeping what the JSON does not mention. Throws JsonException when the JSON does not fit.
-    template <class T> static void Read(const JsonToken& json, T& value) {
+    template <class T>
+    static void Read(const JsonToken& json, T& value) {
         if (const JsonConverter* converter = SerializationExtensions::FindConverter(typeid(T)))
             converter->ReadJson(json, &value);
         else if constexpr (std::is_same_v<T, JsonToken>)
@@ -81,7 +86,8 @@ public:
     }
 
     /// Not const, because describing a record and its hook before writing are not.
-    template <class T> static JsonToken Write(T& value) {
+    template <class T>
+    static JsonToken Write(T& value) {
         if (const JsonConverter* converter = SerializationExtensions::FindConverter(typeid(T)))
             return converter->WriteJson(&value);
         if constexpr (std::is_same_v<T, JsonToken> || std::is_same_v<T, std::string> || std::is_arithmetic_v<T>) {
@@ -110,18 +116,23 @@ public:
         }
     }
 
-    template <class T> static MemberType TypeOfMember() { return {typeid(T), kIs<T, Ref>, HasNonTextKeys<T>()}; }
+    template <class T>
+    static MemberType TypeOfMember() {
+        return {typeid(T), kIs<T, Ref>, HasNonTextKeys<T>()};
+    }
 
 private:
     static constexpr std::string_view kTypeMember = "$type";
 
-    template <class T> static constexpr bool HasNonTextKeys() {
+    template <class T>
+    static constexpr bool HasNonTextKeys() {
         if constexpr (kIs<T, std::map>)
             return !std::is_same_v<typename T::key_type, std::string>;
         return false;
     }
 
-    template <class T> static T ReadNumber(const JsonToken& json) {
+    template <class T>
+    static T ReadNumber(const JsonToken& json) {
         if constexpr (std::is_same_v<T, bool>) {
             return json.ToBool();
         } else if constexpr (std::is_integral_v<T>) {
@@ -134,7 +145,8 @@ private:
     }
 
     /// By name, in any letter case, or by number.
-    template <class E> static E ReadEnum(const JsonToken& json) {
+    template <class E>
+    static E ReadEnum(const JsonToken& json) {
         for (const E value : EnumValues<E>())
             if (json.IsString() && Strings::EqualsIgnoringCase(EnumName(value), json.ToText()))
                 return value;
@@ -142,12 +154,14 @@ private:
     }
 
     /// By name, except for sets of flags.
-    template <class E> static JsonToken WriteEnum(E value) {
+    template <class E>
+    static JsonToken WriteEnum(E value) {
         constexpr bool kIsFlags = requires { value | value; };
         return kIsFlags || EnumName(value).empty() ? JsonToken(static_cast<int64_t>(value)) : EnumName(value);
     }
 
-    template <class T> static void ReadOptional(const JsonToken& json, std::optional<T>& value) {
+    template <class T>
+    static void ReadOptional(const JsonToken& json, std::optional<T>& value) {
         if (json.IsNull()) {
             value.reset();
             return;
@@ -158,7 +172,8 @@ private:
     }
 
     /// Documents are patched from a server, so "$type" can name only a registered subclass of the declared type.
-    template <class T> static void ReadPolymorphic(const JsonToken& json, std::shared_ptr<T>& value) {
+    template <class T>
+    static void ReadPolymorphic(const JsonToken& json, std::shared_ptr<T>& value) {
         if (json.IsNull()) {
             value.reset();
             return;
@@ -176,7 +191,8 @@ private:
         value = std::move(read);
     }
 
-    template <class T> static void ReadRecord(const JsonToken& json, T& record) {
+    template <class T>
+    static void ReadRecord(const JsonToken& json, T& record) {
         ConfigFields fields;
         record.Describe(fields);
         fields.Read(json.Members());
@@ -184,7 +200,8 @@ private:
             record.OnAfterDeserialize();
     }
 
-    template <class T> static JsonToken WriteRecord(T& record) {
+    template <class T>
+    static JsonToken WriteRecord(T& record) {
         if constexpr (requires { record.OnBeforeSerialize(); })
             record.OnBeforeSerialize();
         JsonMap members;
@@ -197,7 +214,8 @@ private:
     }
 
     /// None for an element that does not fit: it is left out, and the others are still read.
-    template <class T> static std::optional<T> ReadElement(const JsonToken& json) {
+    template <class T>
+    static std::optional<T> ReadElement(const JsonToken& json) {
         try {
             T element{};
             Read(json, element);
@@ -207,7 +225,8 @@ private:
         }
     }
 
-    template <class T> static void ReadMap(const JsonToken& json, T& map) {
+    template <class T>
+    static void ReadMap(const JsonToken& json, T& map) {
         const JsonMap members = json.IsNull() ? JsonMap() : json.Members();
         map.clear();
         if constexpr (!HasNonTextKeys<T>())
@@ -216,7 +235,8 @@ private:
                     map.emplace(key, std::move(*entry));
     }
 
-    template <class T> static void ReadSequence(const JsonToken& json, T& sequence) {
+    template <class T>
+    static void ReadSequence(const JsonToken& json, T& sequence) {
         const std::vector<JsonToken> elements = json.IsNull() ? std::vector<JsonToken>() : json.Elements();
         if (json.IsNull() || !kIs<T, std::vector>)
             sequence.clear();
@@ -226,7 +246,8 @@ private:
     }
 };
 
-template <class T> void ConfigFields::Add(std::string_view name, T& member) {
+template <class T>
+void ConfigFields::Add(std::string_view name, T& member) {
     if (SerializationExtensions::IsTypeSupported(ConfigSerializer::TypeOfMember<T>()))
         m_fields.push_back({name, [&member](const JsonToken& json) { ConfigSerializer::Read(json, member); },
                             [&member] { return ConfigSerializer::Write(member); }});

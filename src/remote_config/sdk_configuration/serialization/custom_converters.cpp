@@ -9,9 +9,11 @@
 namespace Dasko::Sdk::Configuration {
 namespace {
 
-template <class Number> using Components = std::vector<std::pair<std::string_view, Number*>>;
+template <class Number>
+using Components = std::vector<std::pair<std::string_view, Number*>>;
 
-template <class Number> void ReadComponents(const JsonToken& json, const Components<Number>& components) {
+template <class Number>
+void ReadComponents(const JsonToken& json, const Components<Number>& components) {
     if (!json.IsObject())
         return;
     for (const auto& [name, component] : components) {
@@ -25,14 +27,16 @@ template <class Number> void ReadComponents(const JsonToken& json, const Compone
     }
 }
 
-template <class Number> JsonToken WriteComponents(const Components<Number>& components) {
+template <class Number>
+JsonToken WriteComponents(const Components<Number>& components) {
     JsonMap members;
     for (const auto& [name, component] : components)
         members.Set(name, *component);
     return members;
 }
 
-template <int Length, class Number> Components<Number> ComponentsOf(glm::vec<Length, Number>& vector) {
+template <int Length, class Number>
+Components<Number> ComponentsOf(glm::vec<Length, Number>& vector) {
     constexpr std::string_view kAxes = "xyzw";
     Components<Number> components;
     for (int axis = 0; axis < Length; ++axis)
@@ -49,7 +53,8 @@ Components<int> ComponentsOf(RectOffset& offset) {
 }
 
 /// For a type whose JSON form is just its components.
-template <class T> class ComponentConverter final : public JsonConverterOf<T> {
+template <class T>
+class ComponentConverter final : public JsonConverterOf<T> {
     JsonToken Write(const T& value) const override {
         T copy = value;
         return WriteComponents(ComponentsOf(copy));
@@ -122,16 +127,18 @@ class AssetReferenceConverter final : public JsonConverterOf<AssetReference> {
     }
 };
 
-template <class... Converter> JsonConverterList MakeConverters() {
+template <class... Converter>
+JsonConverterList MakeConverters() {
     return {std::make_shared<Converter>()...};
 }
 
 } // namespace
 
 const JsonConverterList& CustomConverters::All() {
-    static const auto kAll = MakeConverters<AssetReferenceConverter, ColorConverter, Color32Converter, Vector2Converter,
-                                            Vector3Converter, Vector4Converter, Vector2IntConverter,
-                                            Vector3IntConverter, RectConverter, RectIntConverter, RectOffsetConverter>();
+    static const auto kAll =
+        MakeConverters<AssetReferenceConverter, ColorConverter, Color32Converter, Vector2Converter, Vector3Converter,
+                       Vector4Converter, Vector2IntConverter, Vector3IntConverter, RectConverter, RectIntConverter,
+                       RectOffsetConverter>();
     return kAll;
 }
 

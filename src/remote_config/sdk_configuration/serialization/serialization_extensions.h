@@ -22,7 +22,8 @@ public:
 using JsonConverterList = std::vector<std::shared_ptr<const JsonConverter>>;
 
 /// The base to derive a converter from.
-template <class T> class JsonConverterOf : public JsonConverter {
+template <class T>
+class JsonConverterOf : public JsonConverter {
 protected:
     virtual JsonToken Write(const T& value) const = 0;
     virtual T Read(const JsonToken& json, T existing) const = 0;
@@ -51,7 +52,8 @@ public:
     virtual JsonConverterList CreateConverters() const = 0;
 };
 
-/// Everything is data but references into the engine, gradients, curves, layer masks and maps with keys other than text.
+/// Everything is data but references into the engine, gradients, curves, layer masks and maps with keys other than
+/// text.
 class BuiltInSerializationRules final : public IConfigSerializationExtension {
 public:
     bool CanSerialize(const MemberType& memberType) const override;
