@@ -1,12 +1,22 @@
 #include "app/start_game.h"
 
-// TODO: the load phases and the loading scene.
+#include "app/load_phases.h"
+#include "engine/scene/scene.h"
+
 std::vector<std::string> GameScenes() {
-    return {};
+    return {"LoadingScene", "MainScene"};
 }
 
-void StartGame() {}
+void StartGame() {
+    RunLoadPhasesBeforeFirstScene();
+    Scenes::Load(Scenes::NameAt(0));
+    RunLoadPhase(LoadPhase::AfterFirstScene);
+}
 
 bool HasGameLoaded() {
-    return true;
+    const std::vector<Ref<Scene>> open = Scenes::Loaded();
+    const auto isOpen = [&open](int buildIndex) {
+        return std::ranges::any_of(open, [=](const Ref<Scene>& scene) { return scene->BuildIndex() == buildIndex; });
+    };
+    return isOpen(1) && !isOpen(0);
 }

@@ -19,6 +19,11 @@ Ref<Camera> Camera::Main() {
     return found == cameras.end() ? nullptr : *found;
 }
 
+Event<const Camera&>& Camera::OnBeforeDraw() {
+    static Event<const Camera&> event;
+    return event;
+}
+
 glm::ivec2 Camera::PixelSize() const {
     return glm::max(targetTexture ? targetTexture->Size() : Screen::Size(), 1);
 }

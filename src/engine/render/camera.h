@@ -17,6 +17,9 @@ public:
     /// The enabled camera tagged "MainCamera", or else the first that draws to the screen. May be empty.
     static Ref<Camera> Main();
 
+    /// Raised each time a camera is about to draw, for what has to face it.
+    static Event<const Camera&>& OnBeforeDraw();
+
     /// Of its target, or of the screen.
     glm::ivec2 PixelSize() const;
     float Aspect() const;

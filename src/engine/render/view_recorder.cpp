@@ -274,6 +274,7 @@ private:
 } // namespace
 
 DrawList RecordCamera(const Camera& camera, glm::ivec2 size) {
+    Log::Guard("Before drawing", [&] { Camera::OnBeforeDraw()(camera); });
     return CameraRecording(camera, size).Record();
 }
 

@@ -1,0 +1,64 @@
+#include "app/load_phases.h"
+
+#include "core/components/device_settings.h"
+#include "core/items/item_system.h"
+#include "core/parameters/game_parameters_manager.h"
+#include "core/pools/master_pool.h"
+#include "core/pools/master_pool_reference.h"
+#include "core/save/save_game_on_quit.h"
+#include "core/save/save_manager.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/pause_manager.h"
+#include "core/util/application_helper.h"
+#include "engine/base/log.h"
+
+namespace {
+
+struct LoadHook {
+    LoadPhase phase;
+    const char* name;
+    void (*run)();
+};
+
+#define HOOK(phase, function) {LoadPhase::phase, #function, &function}
+
+/// Within a phase, hooks run in this order.
+constexpr LoadHook kHooks[] = {
+    HOOK(Registration, SaveManager::RunOnStart),
+    HOOK(Registration, PauseManager::RunOnStart),
+    HOOK(Registration, MasterPool::Reset),
+    HOOK(Registration, MasterPoolReference::RunOnStart),
+    HOOK(Registration, PerformanceManager::RunOnStart),
+
+    HOOK(AfterCodeLoad, GameParametersManager::Init),
+    HOOK(AfterCodeLoad, ItemSystem::RunOnStart),
+
+    // First, because other hooks of this phase subscribe to it.
+    HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
+    HOOK(BeforeFirstScene, SaveGameOnQuit::RunOnStart),
+
+    HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
+};
+
+} // namespace
+
+void RunLoadPhase(LoadPhase phase) {
+    for (const LoadHook& hook : kHooks) {
+        if (hook.phase != phase)
+            continue;
+        try {
+            hook.run();
+        } catch (const AssetError&) {
+            throw;
+        } catch (...) {
+            Log::Exception(hook.name);
+        }
+    }
+}
+
+void RunLoadPhasesBeforeFirstScene() {
+    SettingsAssets::LoadAll();
+    RunLoadPhase(LoadPhase::Registration);
+    RunLoadPhase(LoadPhase::AfterCodeLoad);
+    RunLoadPhase(LoadPhase::BeforeFirstScene);
+}

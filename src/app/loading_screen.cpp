@@ -1,0 +1,68 @@
+#include "app/loading_screen.h"
+
+#include "core/shortcuts.h"
+#include "engine/animation/tween.h"
+#include "engine/assets/fields.h"
+#include "engine/base/time.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/scene/scene.h"
+
+REGISTER_COMPONENT(LoadingScreen);
+
+namespace {
+
+/// The first frames of either scene are slow, and would make the view's animation stutter.
+constexpr int kFramesBeforeShowing = 20;
+constexpr int kFramesBeforeHiding = 5;
+constexpr float kMinimumSeconds = 0.4f;
+constexpr float kFadeSeconds = 0.25f;
+
+} // namespace
+
+void LoadingScreen::Describe(Fields& fields) {
+    fields.Required("m_uiView", m_uiView);
+    fields.Required("progressPercentage", progressPercentage);
+    fields.Required("progressFill", progressFill);
+}
+
+void LoadingScreen::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    // TODO: call this from GameParameterABApplier::OnPolytrialParsed instead.
+    PolytrialParsedSuccessfully();
+}
+
+Routine LoadingScreen::Load() {
+    const Ref<Scene> loadingScene = Owner().GetScene();
+    const std::shared_ptr<SceneLoad> load = Scenes::LoadAsync(Scenes::NameAt(loadingScene->BuildIndex() + 1), false);
+    load->OnCompleted.Add([completed = load.get()] { Scenes::SetActive(completed->scene); });
+
+    co_await Frames(kFramesBeforeShowing);
+    Tween::Property(m_uiView, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 1, kFadeSeconds).Unscaled();
+    co_await FollowProgress(load);
+
+    co_await Frames(kFramesBeforeHiding);
+    co_await Tween::Property(m_uiView, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 0, kFadeSeconds).Unscaled();
+    Scenes::Unload(loadingScene);
+}
+
+Routine LoadingScreen::FollowProgress(std::shared_ptr<SceneLoad> load) {
+    for (float waited = 0; !load->isDone; waited += Time::Delta()) {
+        if (!load->allowActivation) {
+            progressPercentage->SetText(fmt::format("{}%", load->progress * 100));
+            progressFill->SetFillAmount(Math::Lerp(progressFill->FillAmount(), load->progress, waited));
+            const bool loaded = std::min(load->progress, progressFill->FillAmount()) >= SceneLoad::kHeldProgress;
+            if (loaded && waited > kMinimumSeconds && _isPolytrialParsedSuccessfully)
+                FinishLoading(*load);
+        }
+        co_await NextFrame();
+    }
+}
+
+void LoadingScreen::FinishLoading(SceneLoad& load) {
+    progressFill->SetFillAmount(1);
+    OnLoadingFinished();
+    // TODO: disable the GameParameterABApplier on this object (_polyTrialParser).
+    load.allowActivation = true;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class CanvasGroup;
+class Image;
+class Text;
+struct SceneLoad;
+
+/// Shows a progress bar while the game scene loads beside its own. It lets that scene start once the remote values are
+/// in the game parameters, and then takes its own scene away.
+class LoadingScreen : public Component {
+public:
+    /// Raised once, when the game scene is allowed to start.
+    Event<> OnLoadingFinished;
+
+    void PolytrialParsedSuccessfully() { _isPolytrialParsedSuccessfully = true; }
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnStart() override { StartRoutine(Load()); }
+
+    Routine Load();
+    Routine FollowProgress(std::shared_ptr<SceneLoad> load);
+    void FinishLoading(SceneLoad& load);
+
+    // TODO: make this a UIView, shown and hidden with its own animations.
+    Ref<CanvasGroup> m_uiView;
+    Ref<Text> progressPercentage;
+    Ref<Image> progressFill;
+
+    bool _isPolytrialParsedSuccessfully = false;
+};

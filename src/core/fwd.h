@@ -1,0 +1,24 @@
+#pragma once
+
+// Include this instead of declaring a framework class yourself: declared outside `QuillLib` it would be another class.
+
+inline namespace QuillLib {
+
+class CameraHandler;
+class CameraShakeProfile;
+class GameParameterList;
+class GameStateManager;
+class GCurrency;
+class GInventory;
+class GItem;
+class IGameParameter;
+class PauseManager;
+class QLevelManager;
+class SkinInventory;
+struct QuillLibSaveData;
+
+enum class EGameState;
+
+} // namespace QuillLib
+
+struct GameSaveData;
