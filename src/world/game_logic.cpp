@@ -35,8 +35,8 @@ void GameLogic::Describe(Fields& fields) {
 
 void GameLogic::OnCreate() {
     Shortcuts::InitSingleton(this);
-    SectionUnlocked = static_cast<int>(std::ranges::count_if(Shortcuts::SaveData().SectionData,
-                                                             [](const auto& section) { return section.second.Unlocked; }));
+    SectionUnlocked = static_cast<int>(std::ranges::count_if(
+        Shortcuts::SaveData().SectionData, [](const auto& section) { return section.second.Unlocked; }));
     // TODO: write AudioISCoolDown and the segment's InterstitialCoolDown and RVCooldown into AdSettings.
 
     GameStateManager& states = Shortcuts::GameStateManager();
@@ -44,7 +44,8 @@ void GameLogic::OnCreate() {
     states.RegisterOnEnterState(EGameState::INGAME, {this, &GameLogic::OnEnterIngame});
 
     const std::string locale = Device::Locale();
-    m_isBloodBanRegion = locale.size() >= 2 && std::ranges::count(m_bloodBanRegions, locale.substr(locale.size() - 2)) > 0;
+    m_isBloodBanRegion =
+        locale.size() >= 2 && std::ranges::count(m_bloodBanRegions, locale.substr(locale.size() - 2)) > 0;
 }
 
 void GameLogic::OnStart() {

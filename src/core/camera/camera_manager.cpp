@@ -56,8 +56,8 @@ CameraInfo QCameraManager::GetCurrentCameraInfo() const {
 
 void QCameraManager::RefreshCamera(const CameraInfo& cameraInfo) {
     const Ref<CameraShake> shake = QuillLibCoreShortcuts::Get<CameraShake>();
-    m_camera->Owner().SetPositionAndRotation(cameraInfo.Position,
-                                             shake ? cameraInfo.Rotation * shake->ShakeRotation() : cameraInfo.Rotation);
+    m_camera->Owner().SetPositionAndRotation(cameraInfo.Position, shake ? cameraInfo.Rotation * shake->ShakeRotation()
+                                                                        : cameraInfo.Rotation);
     m_camera->fieldOfView = cameraInfo.Fov;
 }
 

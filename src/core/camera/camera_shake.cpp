@@ -46,9 +46,11 @@ void CameraShake::OnStart() {
 void CameraShake::OnLateUpdate() {
     m_shakeRotation = Quat();
     for (auto& [profile, state] : CameraShakeProfiles) {
-        Vec3 angles = Vec3(profile->MaxPitch, profile->MaxYaw, profile->MaxRoll) * std::pow(state.Trauma, profile->TraumaPower);
+        Vec3 angles =
+            Vec3(profile->MaxPitch, profile->MaxYaw, profile->MaxRoll) * std::pow(state.Trauma, profile->TraumaPower);
         for (int axis = 0; axis < 3; ++axis)
-            angles[axis] *= state.Noise.Sample(static_cast<float>(axis) * kAxisSpacing, Time::Now() * kNoiseUnitsPerSecond);
+            angles[axis] *=
+                state.Noise.Sample(static_cast<float>(axis) * kAxisSpacing, Time::Now() * kNoiseUnitsPerSecond);
         m_shakeRotation *= Math::Euler(angles);
         state.Trauma = std::max(state.Trauma - Time::Delta() * profile->TraumaDecreaseSpeed, 0.0f);
     }

@@ -57,7 +57,8 @@ void HCameraFollower::Zoom() {
     const bool gameOver = Shortcuts::GameStateManager().State() == EGameState::GAMEOVER;
     if (gameOver && !m_forceUpdate) {
         // On real time, because the player's death plays in slow motion.
-        m_info.Fov = Math::SmoothDamp(m_info.Fov, m_gameOverFov, m_fovVelocity, kGameOverZoomSeconds, Time::UnscaledDelta());
+        m_info.Fov =
+            Math::SmoothDamp(m_info.Fov, m_gameOverFov, m_fovVelocity, kGameOverZoomSeconds, Time::UnscaledDelta());
     } else {
         m_info.Fov = gameOver ? m_gameOverFov : m_baseFov;
         m_fovVelocity = 0;

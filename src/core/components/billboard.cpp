@@ -9,7 +9,8 @@ REGISTER_COMPONENT(BillboardUI);
 namespace {
 
 void Face(Object& object, const Camera& camera, bool facePosition) {
-    object.SetForward(facePosition ? Math::Normalized(object.Position() - camera.Position()) : camera.Owner().Forward());
+    object.SetForward(facePosition ? Math::Normalized(object.Position() - camera.Position())
+                                   : camera.Owner().Forward());
 }
 
 } // namespace

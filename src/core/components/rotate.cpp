@@ -13,7 +13,8 @@ void Rotate::Describe(Fields& fields) {
 }
 
 void Rotate::OnUpdate() {
-    const Quat turn = Math::AngleAxis(m_speed * (m_unscaledTime ? Time::UnscaledDelta() : Time::Delta()), m_rotationAxis);
+    const Quat turn =
+        Math::AngleAxis(m_speed * (m_unscaledTime ? Time::UnscaledDelta() : Time::Delta()), m_rotationAxis);
     if (m_rotationSpace == Space::Local)
         Owner().SetLocalRotation(glm::normalize(Owner().LocalRotation() * turn));
     else

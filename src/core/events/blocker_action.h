@@ -70,8 +70,8 @@ public:
             const Ref<Step> step = m_steps[m_steps.size() - ++m_eventIndex].Handler;
             if (!step)
                 continue;
-            const auto result = std::apply([&](Args... args) { return step->OnBlockerState(*this, args...); },
-                                           m_arguments);
+            const auto result =
+                std::apply([&](Args... args) { return step->OnBlockerState(*this, args...); }, m_arguments);
             if (result == EBlockerActionStepResult::BLOCK || m_finished)
                 return;
         }

@@ -53,6 +53,8 @@ bool IGameParameter::Equals(const GameParameterValue& obj) const {
 }
 
 std::uint32_t IGameParameter::GetHashCode() const {
-    const auto hash = [](const std::string& text) { return static_cast<std::uint32_t>(std::hash<std::string>{}(text)); };
+    const auto hash = [](const std::string& text) {
+        return static_cast<std::uint32_t>(std::hash<std::string>{}(text));
+    };
     return ((hash(m_value.ToString()) * 397) ^ hash(m_defaultValue.ToString())) * 397 ^ hash(m_description);
 }

@@ -144,7 +144,8 @@ void GameParameterCommandParser::ParseParameter(std::string_view parameterName, 
     const std::type_info& type = parameter.GetValue().Type();
     const Parser* parser = FindParser(type);
     if (!parser) {
-        parseResult.ParseErrors.push_back({name, fmt::format("Type {} is not a supported type", Strings::TypeName(type))});
+        parseResult.ParseErrors.push_back(
+            {name, fmt::format("Type {} is not a supported type", Strings::TypeName(type))});
         return;
     }
     try {

@@ -13,7 +13,8 @@ struct Line {
 
 constexpr Line kLines[] = {
 #define CATEGORY(header) {header},
-#define PARAMETER(Type, Name, ...) {#Name, &typeid(Type), [](GameParameterList& list) -> IGameParameter& { return list.Name; }},
+#define PARAMETER(Type, Name, ...)                                                                                     \
+    {#Name, &typeid(Type), [](GameParameterList& list) -> IGameParameter& { return list.Name; }},
 #include "core/parameters/game_parameters.inc"
 #undef CATEGORY
 #undef PARAMETER

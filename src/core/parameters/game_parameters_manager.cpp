@@ -108,7 +108,8 @@ void GameParametersManager::LoadOverrides() {
     }
     std::erase_if(overrides, [](const auto& saved) {
         const IGameParameter* parameter = FindParameter(saved.first);
-        return !parameter || GameParameterHelper::AreParameterValuesEquals(parameter->GetDefaultValue(), saved.second, true);
+        return !parameter ||
+               GameParameterHelper::AreParameterValuesEquals(parameter->GetDefaultValue(), saved.second, true);
     });
 }
 

@@ -80,7 +80,8 @@ Object& MasterPool::Take(Subject obj) {
 void MasterPool::ReturnObject(Subject sourceObject, Subject objToReturn, bool disableObject) {
     const Ref<Object> instance = objToReturn.object;
     if (!s_isQueued.contains(instance))
-        return Log::Warning("Trying to return an object to master pool but the object doesn't seems to originate from it");
+        return Log::Warning(
+            "Trying to return an object to master pool but the object doesn't seems to originate from it");
     if (!HasPool(sourceObject))
         return;
     if (disableObject)

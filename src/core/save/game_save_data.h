@@ -24,11 +24,11 @@ struct GameSaveData final : Described {
     // Weapons, lives and energy
     WeaponType CurrentWeapon = WeaponType::RIFLE;
     WeaponType LastEquippedUnlockedWeapon = WeaponType::RIFLE; ///< Never one on trial.
-    int AvailableLife = -1; ///< -1 until first filled.
-    float LifeRefillCooldown = 0; ///< Seconds.
-    int AvailableEnergy = -1; ///< -1 until first filled.
-    float EnergyRefillCooldown = 0; ///< Seconds.
-    DateTime LastRecordedTime = DateTime::Now(); ///< Of the last life and energy bookkeeping.
+    int AvailableLife = -1;                                    ///< -1 until first filled.
+    float LifeRefillCooldown = 0;                              ///< Seconds.
+    int AvailableEnergy = -1;                                  ///< -1 until first filled.
+    float EnergyRefillCooldown = 0;                            ///< Seconds.
+    DateTime LastRecordedTime = DateTime::Now();               ///< Of the last life and energy bookkeeping.
 
     // The drone, the tutorial and timers
     ::DroneData DroneData;
@@ -46,7 +46,7 @@ struct GameSaveData final : Described {
     int NPCKillCount = 0;
     int TrapKillCount = 0;
     std::vector<int> ZombieTypeKillCount; ///< Indexed by `EZombieType`.
-    std::vector<WorldData> WorldsData; ///< Indexed by world.
+    std::vector<WorldData> WorldsData;    ///< Indexed by world.
 
     // Deals, missions and daily rewards
     std::vector<std::shared_ptr<DealSaveData>> ActiveDailyDeals;

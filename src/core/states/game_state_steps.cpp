@@ -21,15 +21,14 @@ EBlockerActionStepResult GameStateInterstitialBlockerStep::OnBlockerState(GameSt
     return BLOCK;
 }
 
-EBlockerActionStepResult GameStateScreenTransitionBlockerStep::OnBlockerState(GameStateChain& chain,
-                                                                              EGameState newState,
-                                                                              EGameState oldState) {
+EBlockerActionStepResult
+GameStateScreenTransitionBlockerStep::OnBlockerState(GameStateChain& chain, EGameState newState, EGameState oldState) {
     const GameStateTransitionDefinition& transition = m_stateTransitionDefinition;
     const Ref<ScreenTransitionHandler> handler = QuillLibCoreShortcuts::Get<ScreenTransitionHandler>();
     if (!transition.IsCompatibleWithStates(newState, oldState) || !transition.UseScreenTransition || !handler)
         return PASS;
-    auto look = transition.ScreenTransitionDefinition ? *transition.ScreenTransitionDefinition
-                                                      : ScreenTransitionDefinition();
+    auto look =
+        transition.ScreenTransitionDefinition ? *transition.ScreenTransitionDefinition : ScreenTransitionDefinition();
     look.DisappearAction = [blocker = Ref(&chain)] { blocker->NextStep(); };
     // A refused transition never calls back, so the state has to change in plain sight.
     return handler->Show(look) ? BLOCK : PASS;

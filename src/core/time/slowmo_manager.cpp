@@ -23,7 +23,9 @@ void SlowmoManager::SlowMoPulse(float targetTimescale, float attack, float susta
         return;
     m_lastSlowmoPriority = priority;
     TweenTimeScale(targetTimescale, attack).Ease(Ease::OutCubic).OnComplete([this, sustain, decay] {
-        TweenTimeScale(1, decay).Delay(sustain).Ease(Ease::InCubic).OnComplete([this] { m_lastSlowmoPriority = kNoPulse; });
+        TweenTimeScale(1, decay).Delay(sustain).Ease(Ease::InCubic).OnComplete([this] {
+            m_lastSlowmoPriority = kNoPulse;
+        });
     });
 }
 
@@ -38,6 +40,8 @@ void SlowmoManager::SmoothTimeScale(float targetTimescale, float duration) {
 Tween SlowmoManager::TweenTimeScale(float target, float seconds) {
     m_previousTweener.Kill();
     m_previousTweener = Tween::Property(QuillLibCoreShortcuts::Get<PauseManager>(), &PauseManager::RunningTimeScale,
-                                        &PauseManager::SetRunningTimeScale, target, seconds).Unscaled().Link(this);
+                                        &PauseManager::SetRunningTimeScale, target, seconds)
+                            .Unscaled()
+                            .Link(this);
     return m_previousTweener;
 }

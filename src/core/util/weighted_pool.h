@@ -15,9 +15,7 @@ public:
     const std::vector<T>& Data() const { return m_data; }
     const std::vector<int>& Weights() const { return m_weights; }
     int Count() const { return static_cast<int>(m_data.size()); }
-    int TotalWeight() const {
-        return Math::TruncateToInt(std::accumulate(m_weights.begin(), m_weights.end(), 0.0));
-    }
+    int TotalWeight() const { return Math::TruncateToInt(std::accumulate(m_weights.begin(), m_weights.end(), 0.0)); }
 
     void Add(T obj, int weight) {
         m_data.push_back(std::move(obj));

@@ -21,7 +21,8 @@ protected:
     }
 
     Ref<CameraFollower> HandlerAt(float x) {
-        return Spawn(fmt::format(R"({{"position": [{}, 0, 0], "CameraFollower": {{}}}})", x))->GetComponent<CameraFollower>();
+        return Spawn(fmt::format(R"({{"position": [{}, 0, 0], "CameraFollower": {{}}}})", x))
+            ->GetComponent<CameraFollower>();
     }
     CameraInfo Pose() const { return manager->GetCurrentCameraInfo(); }
 

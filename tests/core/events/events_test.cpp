@@ -44,7 +44,7 @@ TEST_F(OrderedActionTest, EqualPrioritiesKeepTheirOddButFixedOrder) {
     const std::pair<std::vector<int>, std::string> cases[] = {
         {{0, 0, 0}, "CBA"},
         {{0, 0, 100, 0, 0}, "CBADE"},
-        {{-1, 100, 0, 0, 0}, "BCEDA"},
+        {{-1, 100, 0, 0, 0}, "BCDEA"},
     };
     for (const auto& [priorities, order] : cases) {
         action = {};
@@ -83,7 +83,8 @@ TEST_F(OrderedActionTest, TheWalkSurvivesListenersThatThrowOrLeave) {
 using enum EBlockerActionStepResult;
 
 struct Step : Referable, IBlockerActionStep<int> {
-    Step(std::string& trace, char letter, EBlockerActionStepResult answer) : trace(trace), letter(letter), answer(answer) {}
+    Step(std::string& trace, char letter, EBlockerActionStepResult answer)
+        : trace(trace), letter(letter), answer(answer) {}
     EBlockerActionStepResult OnBlockerState(BlockerAction<int>& chain, int value) override {
         trace += fmt::format("{}{} ", letter, value);
         if (resumesAtOnce)

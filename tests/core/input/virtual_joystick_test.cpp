@@ -71,7 +71,7 @@ TEST_F(JoystickTest, EveryWayOfLettingGoStopsTheSteeringUntilTheNextTouch) {
 }
 
 TEST_F(JoystickTest, ATouchThatBeginsOnAButtonNeverSteers) {
-    Spawn(R"({"Canvas": {}, "children": [{"anchor": "fill", "sprite": "button", "Button": {}}]})");
+    Spawn(R"({"Canvas": {}, "children": [{"anchor": "stretch", "sprite": "button", "Button": {}}]})");
     RunFrames();
     Press();
     MoveBy({200, 0});

@@ -90,8 +90,10 @@ TEST_F(GameParametersTest, OverridesKeepTheirTypesAcrossARestartAndStaleOnesGo) 
     const Color colour{0.1f, 0.2f, 0.3f, 0.4f};
     List().PlayerColor.SetValue("PlayerColor", colour, true);
     EXPECT_TRUE(GameParameterCommandParser::ApplyParametersFromCommand(
-        "playerscale = 3; Nonsense=1; EnableHVA=TRUE TryWeaponOrderWeaponName=[uzi;katana]", EParameterApplyMode::AS_OVERRIDE));
-    EXPECT_THAT(TakeErrors(), ElementsAre("GameParameterCommandParser encountered an error with Nonsense: Parameter not found"));
+        "playerscale = 3; Nonsense=1; EnableHVA=TRUE TryWeaponOrderWeaponName=[uzi;katana]",
+        EParameterApplyMode::AS_OVERRIDE));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre("GameParameterCommandParser encountered an error with Nonsense: Parameter not found"));
     GameParameterCommandParser::ApplyParametersFromCommand("SpinsCost=1", EParameterApplyMode::AS_AB_TEST);
     GameParametersManager::AddOverride("Retired", 1);
     GameParametersManager::AddOverride("MaxEnergyAmount", 10);

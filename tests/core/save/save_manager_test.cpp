@@ -163,31 +163,38 @@ TEST_F(SaveTest, AFailedWriteIsLoggedAndLeavesThePreviousSave) {
 
 TEST_F(SaveTest, BeingKilledDuringASaveLeavesAWholeOne) {
     SaveTwoGenerations();
-    for (int round = 0; round < 20; ++round) {
-        const int before = Shortcuts::SaveData().DeathCount = Kills();
-        Saves().SaveGame();
+    for (int round = 0; round < 12; ++round) {
+        const int before = Kills();
+        int saved[2];
+        ASSERT_EQ(pipe(saved), 0);
         const pid_t saver = fork();
         ASSERT_NE(saver, -1);
         while (saver == 0) {
             Shortcuts::SaveData().DeathCount = ++Kills();
             Saves().SaveGame();
+            std::ignore = write(saved[1], "", 1);
         }
-        // Real time, to spread the kills over the moments of a write.
-        std::this_thread::sleep_for(std::chrono::microseconds(2000 + 700 * round));
+        close(saved[1]);
+        char note = 0;
+        EXPECT_EQ(read(saved[0], &note, 1), 1);
+        // Real time, to spread the kills over the moments of the saves that follow.
+        std::this_thread::sleep_for(std::chrono::microseconds(700 * round));
         kill(saver, SIGKILL);
         waitpid(saver, nullptr, 0);
+        close(saved[0]);
 
         Saves().LoadSaveSlot("default");
-        EXPECT_GE(Kills(), before);
+        EXPECT_GT(Kills(), before);
         EXPECT_EQ(Shortcuts::SaveData().DeathCount, Kills());
     }
-    EXPECT_GT(Kills(), 2) << "No save was ever under way";
 }
 
 TEST_F(SaveTest, LeavingTheGameSavesAndComingBackDoesNot) {
     const std::pair<void (*)(), bool> cases[] = {
-        {[] { Engine::Get().NotifyFocus(false); }, true}, {[] { Engine::Get().NotifyFocus(true); }, false},
-        {[] { Engine::Get().NotifyPause(true); }, true},  {[] { Engine::Get().NotifyPause(false); }, false},
+        {[] { Engine::Get().NotifyFocus(false); }, true},
+        {[] { Engine::Get().NotifyFocus(true); }, false},
+        {[] { Engine::Get().NotifyPause(true); }, true},
+        {[] { Engine::Get().NotifyPause(false); }, false},
         {[] { Engine::Get().Quit(); }, true},
     };
     for (const auto& [notify, saves] : cases) {

@@ -37,7 +37,8 @@ TEST_F(GameStateTest, CallbacksRunInOrderWhileTheOldStateIsStillCurrent) {
     std::vector<std::string> trace;
     const auto note = [&](std::string what) {
         return GameStateManager::Del([&, what](EGameState to, EGameState from) {
-            trace.push_back(fmt::format("{} {}<-{} in {}", what, EnumName(to), EnumName(from), EnumName(States().State())));
+            trace.push_back(
+                fmt::format("{} {}<-{} in {}", what, EnumName(to), EnumName(from), EnumName(States().State())));
         });
     };
     States().RegisterOnEnterState(INGAME, note("late"), -1);

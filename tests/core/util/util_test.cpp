@@ -56,9 +56,9 @@ TEST_F(CoreUtilTest, ArraysTravelInsideAnItemsObject) {
 TEST_F(CoreUtilTest, EasingTypesNameTheRightCurves) {
     using enum EasingType;
     const std::pair<EasingType, float> atAQuarter[] = {
-        {LINEAR, 0.25f},        {QUAD_OUT, 0.4375f},      {CUBIC_INOUT, 0.0625f},   {QUARTIC_OUT, 0.683594f},
-        {QUINTIC_IN, 0.000977f}, {SIN_INOUT, 0.146447f},  {EXP_OUT, 0.823223f},     {CIRC_IN, 0.031754f},
-        {ELASTIC_OUT, 1.125f},  {ELASITC_INOUT, 0.0f},    {BACK_INOUT, -0.099682f}, {BOUNCE_OUT, 0.472656f},
+        {LINEAR, 0.25f},         {QUAD_OUT, 0.4375f},    {CUBIC_INOUT, 0.0625f},   {QUARTIC_OUT, 0.683594f},
+        {QUINTIC_IN, 0.000977f}, {SIN_INOUT, 0.146447f}, {EXP_OUT, 0.823223f},     {CIRC_IN, 0.031754f},
+        {ELASTIC_OUT, 1.125f},   {ELASITC_INOUT, 0.0f},  {BACK_INOUT, -0.099682f}, {BOUNCE_OUT, 0.472656f},
     };
     for (const auto& [type, expected] : atAQuarter)
         EXPECT_NEAR(Easing::Ease(type, 0.25f), expected, 1e-5f) << EnumName(type);
@@ -70,7 +70,8 @@ TEST_F(CoreUtilTest, EasingTypesNameTheRightCurves) {
 TEST_F(CoreUtilTest, ColoursSurviveTheTripThroughHsv) {
     EXPECT_NEAR(ColorUtil::ToHSV({0, 0, 1, 1}).h, 2.0f / 3, 1e-6f);
     EXPECT_EQ(ColorUtil::ToHSV({0.5f, 0.5f, 0.5f, 1}).s, 0);
-    for (const Color color : {Color{1, 0, 0, 1}, Color{0.2f, 0.7f, 0.4f, 0.5f}, Color{0.9f, 0.1f, 0.6f, 1}, Color::Black()})
+    for (const Color color :
+         {Color{1, 0, 0, 1}, Color{0.2f, 0.7f, 0.4f, 0.5f}, Color{0.9f, 0.1f, 0.6f, 1}, Color::Black()})
         EXPECT_LT(glm::distance(ColorUtil::ToHSV(color).ToRGB().ToVec4(), color.ToVec4()), 1e-5f);
 
     const Ref<Texture> ramp = ColorUtil::CreateTexture({{{0, Color::Black()}, {1, Color::White()}}}, 2);
