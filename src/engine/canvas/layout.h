@@ -31,7 +31,7 @@ void NoteResized(const Object& object);
 class LayoutDriver : public CanvasElement {
 public:
     void MarkStale() { m_stale = true; }
-    /// Notices what no hook tells: children that came, went, changed places or were scaled.
+    /// Notices what no hook tells: children that changed places or were scaled.
     void WatchChildren();
     /// Returns whether there was anything to do.
     bool RebuildIfStale();

@@ -78,8 +78,19 @@ void RectTransform::OnLoaded() {
 }
 
 void RectTransform::OnParentChanged() {
+    if (m_placedUnder == Owner().Parent() && m_placed)
+        return Place();
+    if (m_placedUnder)
+        Layouts::Invalidate(*m_placedUnder);
+    TellParentLayout();
     if (m_placed)
         Place();
+}
+
+void RectTransform::TellParentLayout() const {
+    const auto parent = Owner().Parent();
+    if (parent && parent->IsActive() && parent->GetComponent<LayoutDriver>())
+        Layouts::Invalidate(*parent);
 }
 
 Rect RectTransform::LocalRect() const {
@@ -112,8 +123,7 @@ Vec2 RectTransform::AnchoredPosition() const {
 
 void RectTransform::SetAnchoredPosition(Vec2 position) {
     EnsurePlaced();
-    m_placedAt = Vec3(m_anchorPoint + position, Owner().LocalPosition().z);
-    Owner().SetLocalPosition(m_placedAt);
+    Owner().SetLocalPosition(Vec3(m_anchorPoint + position, Owner().LocalPosition().z));
 }
 
 void RectTransform::SetAnchors(Vec2 min, Vec2 max) {
@@ -186,8 +196,7 @@ void RectTransform::Place() const {
     const bool reparented = m_placed && m_placedUnder != owner.Parent();
     if (reparented)
         m_slot.reset();
-    // Reparenting that changed the local position did so to keep the place in the world.
-    const bool staysPut = m_slot || (reparented && owner.LocalPosition() != m_placedAt);
+    const bool staysPut = m_slot || (reparented && owner.LastKept() == Keep::World);
 
     const Rect parent = ParentRect();
     const Vec2 low = parent.min + parent.Size() * AnchorMin();
@@ -196,7 +205,6 @@ void RectTransform::Place() const {
     if (anchorPoint != m_anchorPoint && !staysPut)
         owner.SetLocalPosition(owner.LocalPosition() + Vec3(anchorPoint - m_anchorPoint, 0));
     m_anchorPoint = anchorPoint;
-    m_placedAt = owner.LocalPosition();
     m_placedUnder = owner.Parent();
     m_placed = true;
 

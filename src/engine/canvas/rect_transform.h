@@ -74,8 +74,11 @@ private:
     void Describe(Fields& fields) override;
     void OnLoaded() override;
     void OnCreate() override { EnsurePlaced(); }
+    void OnEnable() override { TellParentLayout(); }
+    void OnDisable() override { TellParentLayout(); }
     void OnParentChanged() override;
 
+    void TellParentLayout() const;
     void EnsurePlaced() const;
     /// Follows the parent's rectangle as it is now, and passes a change on to the children.
     void Place() const;
@@ -92,7 +95,6 @@ private:
     mutable std::optional<Rect> m_slot;
     mutable Rect m_rect;
     mutable Vec2 m_anchorPoint{0}; ///< The local position at which the anchored position is zero.
-    mutable Vec3 m_placedAt{0};
     mutable Ref<Object> m_placedUnder;
     mutable bool m_placed = false;
 };

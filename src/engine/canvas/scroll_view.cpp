@@ -36,6 +36,11 @@ void ScrollView::Describe(Fields& fields) {
     fields.Optional("draggable", m_draggable);
 }
 
+void ScrollView::OnLoaded() {
+    if (!m_content && Owner().ChildCount() == 0)
+        throw AssetError("a scroll view needs a child as its content");
+}
+
 void ScrollView::OnCreate() {
     CanvasElement::OnCreate();
     if (m_clips)

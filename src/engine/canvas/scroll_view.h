@@ -35,6 +35,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void OnLoaded() override;
     void OnCreate() override;
     void OnDisable() override;
     void OnLateUpdate() override;

@@ -3,6 +3,8 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/text/font.h"
 #include "engine/canvas/text/rich_text.h"
+#include "engine/render/material.h"
+#include "engine/render/model.h"
 #include "engine/render/texture.h"
 
 namespace {
@@ -38,6 +40,8 @@ private:
 Sprite BaseSprite(std::string_view name) {
     if (name.empty())
         return {};
+    if (constexpr std::string_view kModels = "models/"; name.starts_with(kModels))
+        return Sprite::Of(Assets::Load<Model>(name.substr(kModels.size())));
     std::string_view rest = name;
     if (const char32_t code = TakeCodePoint(rest); code > 0x7f) {
         if (!Font::HasIcon(code) || !StripRichText(rest).empty())
@@ -90,7 +94,15 @@ Sprite Sprite::Of(const Ref<Texture> texture) {
     return sprite;
 }
 
+Sprite Sprite::Of(const Ref<Model>& model) {
+    Sprite sprite;
+    sprite.still.model = model;
+    return sprite;
+}
+
 Sprite::Kind Sprite::GetKind() const {
+    if (still.model)
+        return Kind::Model;
     if (texture || awaitsTexture)
         return Kind::Texture;
     if (polygon.size() >= 3 || (icon && silhouette))
@@ -126,6 +138,10 @@ void Sprite::Describe(Fields& fields) {
     fields.Optional("glow", glow);
     fields.Optional("rays", rays);
     fields.Optional("polygon", polygon);
+    fields.Optional("model", still.model);
+    fields.Optional("material", still.material);
+    fields.Optional("turn", still.turn);
+    fields.Optional("pose", still.pose);
     fields.Optional("texture", texture);
     fields.Optional("awaitsTexture", awaitsTexture);
     fields.Optional("border", border);

@@ -3,21 +3,24 @@
 #include "engine/base/ref.h"
 #include "engine/canvas/insets.h"
 #include "engine/math/color.h"
+#include "engine/render/model_picture.h"
 
 #include <vector>
 
 class Fields;
 class Texture;
 
-/// What an image shows: a box drawn by the shader, a glow, an icon, a polygon or a texture. It is a plain value, to be
-/// held in fields and swapped. In data it is an emoji, a name from `settings/canvas.json`, either of those followed by
+/// What an image shows: a box drawn by the shader, a glow, an icon, a polygon, a texture or a still of a model. It is a
+/// plain value, to be held in fields and swapped. In data it is an emoji, a name from `settings/canvas.json`, either of
+/// those followed by
 /// ":" and a colour, "grey" or "silhouette", or a record of the fields below, which "like" may base on such a string.
 struct Sprite {
-    enum class Kind { Plain, Box, Radiance, Icon, Symbol, Texture };
+    enum class Kind { Plain, Box, Radiance, Icon, Symbol, Texture, Model };
 
     /// Reads the string form; throws `AssetError` for what does not exist.
     static Sprite Named(std::string_view name);
     static Sprite Of(const Ref<Texture> texture);
+    static Sprite Of(const Ref<Model>& model);
 
     Kind GetKind() const;
     Sprite Tinted(Color tint) const;
@@ -32,7 +35,7 @@ struct Sprite {
 
     // Lengths in canvas units.
     float radius = 0;    ///< Of a box's corners; a large one makes a pill or a circle.
-    float outline = 0;   ///< Inside a box's edge, or around a polygon or silhouette.
+    float outline = 0;   ///< Inside a box's edge, or around a polygon, a silhouette or a model.
     float lip = 0;       ///< The darker edge along the bottom of a box, or the drop below a symbol's outline.
     float gloss = 0;     ///< How white the highlight along the top of a box is, from 0 to 1.
     float softness = 0;  ///< The width over which a box's edge fades, for shadows.
@@ -43,6 +46,7 @@ struct Sprite {
 
     char32_t icon = 0;
     std::vector<Vec2> polygon; ///< Corners in the unit square.
+    ModelStill still;
     Ref<Texture> texture;
     Insets border; ///< Texels at a texture's edges that do not stretch. With none, it keeps its shape unless `stretch`.
     bool awaitsTexture = false; ///< Shows nothing, instead of a plain rectangle, while it has no texture.

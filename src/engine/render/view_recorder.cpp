@@ -64,6 +64,15 @@ void LightStudio(ViewUniforms& view, const Mat4& viewerToWorld) {
     view.ambientGround = {0.58f, 0.56f, 0.66f, 0};
 }
 
+/// A view in which a unit is a pixel.
+DrawRecorder BeginPixelView(DrawList& list, glm::ivec2 size) {
+    const Vec2 pixels = size;
+    list.views =
+        PlainViews(glm::orthoLH_NO(0.0f, pixels.x, 0.0f, pixels.y, -kOverlayDepth, kOverlayDepth), size, {0, 0, -1, 0});
+    LightStudio(list.views[DrawRecorder::kStudioView], Mat4(1));
+    return DrawRecorder(list, nullptr, size, Math::Compose({pixels / 2.0f, -kOverlayDepth}, {}, Vec3(1)));
+}
+
 void DrawHosted(DrawRecorder& recorder, DrawHost& host) {
     recorder.Begin(Pass::Everything);
     recorder.SetLighting(true, false);
@@ -289,13 +298,19 @@ DrawList RecordOverlay(glm::ivec2 size) {
     std::ranges::stable_sort(hosts, {}, &std::pair<int, DrawHost*>::first);
 
     DrawList list;
-    const Vec2 pixels = size;
-    list.views =
-        PlainViews(glm::orthoLH_NO(0.0f, pixels.x, 0.0f, pixels.y, -kOverlayDepth, kOverlayDepth), size, {0, 0, -1, 0});
-    LightStudio(list.views[DrawRecorder::kStudioView], Mat4(1));
-    DrawRecorder recorder(list, nullptr, size, Math::Compose({pixels / 2.0f, -kOverlayDepth}, {}, Vec3(1)));
+    DrawRecorder recorder = BeginPixelView(list, size);
     for (const auto& [order, host] : hosts)
         DrawHosted(recorder, *host);
+    return list;
+}
+
+DrawList RecordModel(ModelDraw draw, glm::ivec2 size) {
+    DrawList list;
+    list.clearColor = Vec4(0);
+    DrawRecorder recorder = BeginPixelView(list, size);
+    recorder.SetLighting(true, false);
+    for (draw.slot = 0; draw.slot < std::ssize(draw.model.Mesh().slots); ++draw.slot)
+        recorder.DrawModel(draw);
     return list;
 }
 

@@ -125,6 +125,7 @@ void Object::SetParent(const Ref<Object>& parentRef, Keep keep) {
     const Vec3 scale = WorldScale();
     std::erase(Siblings(), this);
     m_parent = parent;
+    m_lastKept = keep;
     if (parent && parent->m_scene != m_scene)
         MoveToScene(*parent->m_scene);
     Siblings().push_back(this);

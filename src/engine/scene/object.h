@@ -52,6 +52,8 @@ public:
 
     Ref<Object> Parent() const { return m_parent; }
     void SetParent(const Ref<Object>& parent, Keep keep = Keep::World);
+    /// What it kept when it last got another parent.
+    Keep LastKept() const { return m_lastKept; }
     /// A view for walking the tree. Use `Children` when hooks may run or the tree may change meanwhile.
     std::span<Object* const> ChildSpan() const { return m_children; }
     std::vector<Ref<Object>> Children() const;
@@ -215,6 +217,7 @@ private:
     bool m_activeSelf = true;
     bool m_active = false;
     bool m_destroyed = false;
+    Keep m_lastKept = Keep::Local;
     int m_layer = 0;
     Vec3 m_localPosition;
     Quat m_localRotation;

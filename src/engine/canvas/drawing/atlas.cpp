@@ -2,6 +2,8 @@
 
 #include "engine/render/texture.h"
 
+#include <bit>
+
 namespace {
 
 /// Empty texels around each entry, so that filtering never reaches a neighbour.
@@ -69,4 +71,12 @@ const Atlas::Entry& Atlas::Polygon(const std::vector<Vec2>& corners) {
     for (const Vec2& corner : corners)
         key.insert(key.end(), {corner.x, corner.y});
     return Cached(m_polygons, key, [&] { return m_fields.Add(Font::PolygonField(corners)); });
+}
+
+Ref<Texture> Atlas::ModelPicture(const ModelStill& still, float pixels) {
+    constexpr int kSmallest = 128, kLargest = 1024;
+    const int side = int(std::bit_ceil(unsigned(std::clamp(Math::CeilToInt(pixels), kSmallest, kLargest))));
+    auto& taken = m_modelPictures[{still.model.Get(), side}];
+    const auto found = std::ranges::find(taken, still, &std::pair<ModelStill, Ref<Texture>>::first);
+    return found != taken.end() ? found->second : taken.emplace_back(still, still.TakePicture(side)).second;
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/canvas/text/font.h"
-#include "engine/math/math.h"
+#include "engine/render/model_picture.h"
 
 #include <map>
 
@@ -26,6 +26,8 @@ public:
     const Entry& Icon(char32_t code, int level);
     const Entry& Silhouette(char32_t code);
     const Entry& Polygon(const std::vector<Vec2>& corners);
+    /// A texture of its own, with at least that many pixels along its longer side, within reason.
+    Ref<Texture> ModelPicture(const ModelStill& still, float pixels);
 
 private:
     /// Fills a page row by row, and starts another when it is full.
@@ -43,4 +45,5 @@ private:
     std::map<char32_t, Entry> m_letters, m_silhouettes;
     std::map<std::pair<char32_t, int>, Entry> m_icons;
     std::map<std::vector<float>, Entry> m_polygons;
+    std::map<std::pair<const Model*, int>, std::vector<std::pair<ModelStill, Ref<Texture>>>> m_modelPictures;
 };

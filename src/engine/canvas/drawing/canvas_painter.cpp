@@ -3,6 +3,7 @@
 #include "engine/canvas/graphic.h"
 #include "engine/render/draw_context.h"
 #include "engine/render/material.h"
+#include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 
 namespace {
@@ -137,6 +138,9 @@ StreamVertex CanvasPainter::VertexAt(const Stroke& stroke, Vec2 point) const {
 }
 
 void CanvasPainter::PaintRenderer(Renderer& renderer, const CanvasState& state) {
+    const DrawBounds bounds = renderer.WorldBounds().Transformed(glm::inverse(m_canvasToWorld));
+    if (state.clip && !Overlap(*state.clip, {bounds.Min(), bounds.Max()}))
+        return;
     Flush();
     ApplyClip(state.clip);
     // Models that follow one another share their depth, as a figure and the gun in its hand must.

@@ -96,6 +96,29 @@ void PaintTexture(CanvasPainter& painter, const Sprite& sprite, const Rect& area
     }
 }
 
+void PaintModel(CanvasPainter& painter, const Sprite& sprite, const Rect& area, Color tint) {
+    const auto picture =
+        painter.GetAtlas().ModelPicture(sprite.still, std::max(area.Width(), area.Height()) * painter.PixelsPerUnit());
+    const Rect placed = FitInside({area.min + sprite.outline, area.max - sprite.outline}, picture->Size());
+    const Rect whole{{0, 0}, {1, 1}};
+    // The outline is the model's silhouette, stamped in a circle behind it.
+    constexpr int kStamps = 8;
+    for (int i = 0; i < kStamps && sprite.outline > 0; ++i) {
+        const float angle = 2 * Math::kPi * float(i) / kStamps;
+        const Vec2 shift = Vec2(std::cos(angle), std::sin(angle)) * sprite.outline;
+        painter.Paint({Brush::Picture,
+                       {placed.min + shift, placed.max + shift},
+                       BehindFading(sprite.outlineColor, tint.a),
+                       picture,
+                       whole,
+                       {0, 1, 1, 0},
+                       {},
+                       false});
+    }
+    painter.Paint(
+        {Brush::Picture, placed, sprite.color * tint, picture, whole, {sprite.grey, sprite.silhouette, 1, 0}});
+}
+
 } // namespace
 
 void PaintSprite(CanvasPainter& painter, const Sprite& sprite, const Rect& area, Color tint) {
@@ -115,6 +138,8 @@ void PaintSprite(CanvasPainter& painter, const Sprite& sprite, const Rect& area,
         return PaintIcon(painter, sprite, area, tint);
     case Sprite::Kind::Symbol:
         return PaintSymbol(painter, sprite, area, tint);
+    case Sprite::Kind::Model:
+        return PaintModel(painter, sprite, area, tint);
     case Sprite::Kind::Texture:
         return PaintTexture(painter, sprite, area, tint);
     }
