@@ -2,6 +2,7 @@
 #include "engine/canvas/canvas_test.h"
 #include "engine/canvas/image.h"
 #include "engine/render/rendering.h"
+#include "engine/render/texture.h"
 
 class CanvasDrawing : public CanvasTest {
 protected:
@@ -95,4 +96,26 @@ TEST_F(CanvasDrawing, AnOwnMaterialWorksOnWhatTheElementWouldDraw) {
     m_picture = Rendering::CaptureFrame();
     EXPECT_TRUE(Shows("Shining", {-55, 0}, "violet"));
     EXPECT_TRUE(Shows("Shining", {0, 0}, "#dbc2fb"));
+}
+
+TEST_F(CanvasDrawing, ASlicedTextureKeepsItsBorderAndAMissingOneShowsNothing) {
+    constexpr int kSide = 32, kBorder = 12;
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < kSide * kSide; ++i) {
+        const std::uint8_t light = i % kSide < kBorder ? 0 : 255;
+        pixels.insert(pixels.end(), {light, light, light, 255});
+    }
+    const auto texture = Texture::Create({kSide, kSide});
+    texture->SetPixels(pixels);
+    Show(R"({"sprite": "plain:sky"},
+            {"name": "Frame", "anchor": "left", "size": 600, "sprite": {"like": "texture", "border": 14}})");
+    Get<Image>("Frame").SetTexture(texture);
+    m_picture = Rendering::CaptureFrame();
+    EXPECT_TRUE(Shows("Frame", {5, 0}, "black"));
+    EXPECT_TRUE(Shows("Frame", {40, 0}, "white"));
+
+    texture->Release();
+    RunFrames();
+    m_picture = Rendering::CaptureFrame();
+    EXPECT_TRUE(Shows("Frame", {40, 0}, "sky"));
 }
