@@ -9,7 +9,12 @@ uniform vec4 _OutlineColor; // = 0 0 0 0
 uniform float _Ghostly;
 
 void Face(inout Vertex v) {
-    v_suit = a_surface.w / 255.0 * (1.0 - v.flash) * (1.0 - clamp(v.freeze, 0.0, 1.0));
+#ifdef STREAM
+    float tinted = 1.0;
+#else
+    float tinted = a_surface.w / 255.0;
+#endif
+    v_suit = tinted * (1.0 - v.flash) * (1.0 - clamp(v.freeze, 0.0, 1.0));
     // Faces seen edge on are the figure's outline.
     float edge = 1.0 - abs(dot(v.normal, normalize(v.world * u_eye.w - u_eye.xyz)));
     v.color.rgb = mix(v.color.rgb, _OutlineColor.rgb, _OutlineColor.a * smoothstep(0.72, 0.95, edge) * 0.7);
