@@ -16,6 +16,8 @@ class Camera : public Component {
 public:
     /// The enabled camera tagged "MainCamera", or else the first that draws to the screen. May be empty.
     static Ref<Camera> Main();
+    /// Those that are enabled.
+    static std::vector<Ref<Camera>> All();
 
     /// Raised each time a camera is about to draw, for what has to face it.
     static Event<const Camera&>& OnBeforeDraw();

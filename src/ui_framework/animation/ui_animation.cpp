@@ -1,0 +1,206 @@
+#include "ui_framework/animation/ui_animation.h"
+
+#include "engine/assets/fields.h"
+#include "engine/base/time.h"
+
+inline namespace QuillLib {
+
+void UIAnimation::Describe(Fields& fields) {
+    fields.Optional("Target", Target);
+    fields.Optional("AnimationType", AnimationType);
+    fields.Optional("AnimationDisabled", AnimationDisabled);
+    fields.Optional("Duration", Duration);
+    fields.Optional("Delay", Delay);
+    fields.Optional("IsRelativeDelay", IsRelativeDelay);
+    fields.Optional("Easing", Easing);
+    fields.Optional("SetValuesImmediately", SetValuesImmediately);
+    fields.Required("AnimationHandler", AnimationHandler);
+    fields.Optional("OnStartEvent", OnStartEvent);
+    fields.Optional("OnEndEvent", OnEndEvent);
+}
+
+bool UIAnimation::CanPlayAnimation() const {
+    return !AnimationDisabled && Target && AnimationHandler && AnimationHandler->CanDrive(*Target);
+}
+
+bool UIAnimation::CompetesWith(const UIAnimation& other) const {
+    return this != &other && Target == other.Target && AnimationHandler && other.AnimationHandler &&
+           AnimationHandler->GetTargetPropertyId() == other.AnimationHandler->GetTargetPropertyId() &&
+           AnimationHandler->GetTargetSubPropertyId() == other.AnimationHandler->GetTargetSubPropertyId();
+}
+
+void UIAnimation::OnAboutToPlay() {
+    m_isInitialized = false;
+    m_isStateSaved = CanPlayAnimation();
+    if (m_isStateSaved)
+        AnimationHandler->SaveOriginalState(*this);
+}
+
+void UIAnimation::Rewind() {
+    LastNormalizedTime = kNotStarted;
+    IsBeingOverridenByAnotherAnimation = false;
+}
+
+void UIAnimation::Write(float normalizedTime) {
+    // A target that was switched on after the sequence began has no saved value to be relative to yet.
+    if (!std::exchange(m_isStateSaved, true))
+        AnimationHandler->SaveOriginalState(*this);
+    if (!std::exchange(m_isInitialized, true))
+        AnimationHandler->Prepare(*this);
+    if (!IsBeingOverridenByAnotherAnimation)
+        AnimationHandler->UpdateAnimation(*this, normalizedTime);
+}
+
+void UIAnimation::RestoreState() {
+    if (m_isStateSaved && Target && AnimationHandler->Fits(*Target))
+        AnimationHandler->RestoreOriginalState(*this);
+}
+
+void UIAnimationSequence::Describe(Fields& fields) {
+    fields.Optional("Animations", Animations);
+    fields.Optional("SpeedScale", SpeedScale);
+}
+
+void UIAnimationSequence::Play(float delay) {
+    if (std::exchange(m_isPlaying, true))
+        return;
+    m_hasBegun = false;
+    m_playTime = -delay;
+    Advance();
+}
+
+void UIAnimationSequence::Loop(float delay) {
+    m_isLooping = true;
+    Play(delay);
+}
+
+void UIAnimationSequence::Stop(bool restoreState) {
+    if (!std::exchange(m_isPlaying, false))
+        return;
+    m_isLooping = false;
+    m_playTime = 0;
+    ++m_stopCount;
+    if (restoreState)
+        RestoreState();
+}
+
+bool UIAnimationSequence::Advance() {
+    m_playTime += Time::UnscaledDelta() * SpeedScale;
+    if (m_playTime < 0)
+        return false;
+    if (!std::exchange(m_hasBegun, true))
+        Begin();
+
+    // The end is decided once, so that rounding cannot finish the sequence a hair before its last animation.
+    const float duration = GetSequenceDuration(false);
+    const bool over = m_playTime >= duration;
+    for (std::size_t i = 0; i < Animations.size(); ++i) {
+        const float time = over ? 1 : std::min(NormalizedTime(i, m_playTime), 1.0f);
+        if (time >= 0 && Animations[i].LastNormalizedTime < 1 && !AdvanceAnimation(Animations[i], time))
+            return false;
+    }
+    if (!over)
+        return false;
+    if (!m_isLooping) {
+        m_isPlaying = false;
+        return true;
+    }
+    m_playTime = Math::Repeat(m_playTime, duration);
+    for (UIAnimation& animation : Animations)
+        animation.Rewind();
+    return false;
+}
+
+void UIAnimationSequence::Begin() {
+    for (UIAnimation& animation : Animations)
+        animation.OnAboutToPlay();
+    for (std::size_t i = 0; i < Animations.size(); ++i) {
+        UIAnimation& animation = Animations[i];
+        animation.Rewind();
+        // An earlier animation of the same property owns the value until this one starts.
+        if (animation.SetValuesImmediately && animation.CanPlayAnimation() &&
+            !IsSimilarPropertyTargetBefore(animation, GetDelay(i)))
+            animation.Write(0);
+    }
+}
+
+bool UIAnimationSequence::AdvanceAnimation(UIAnimation& animation, float normalizedTime) {
+    if (!animation.CanPlayAnimation())
+        return true;
+    const int stopCount = m_stopCount;
+    const bool starts = animation.LastNormalizedTime < 0;
+    animation.LastNormalizedTime = normalizedTime < 1 ? normalizedTime : UIAnimation::kEnded;
+    if (starts)
+        animation.OnStartEvent();
+    if (normalizedTime >= 1 && stopCount == m_stopCount)
+        animation.OnEndEvent();
+    if (stopCount != m_stopCount)
+        return false;
+    animation.Write(normalizedTime);
+    return true;
+}
+
+void UIAnimationSequence::RestoreState() {
+    for (UIAnimation& animation : Animations)
+        animation.RestoreState();
+}
+
+float UIAnimationSequence::GetSequenceDuration(bool withSpeedScale) const {
+    float duration = 0;
+    for (std::size_t i = 0; i < Animations.size(); ++i)
+        duration = std::max(duration, GetDelay(i) + Animations[i].Duration);
+    return withSpeedScale && duration > 0 ? duration / SpeedScale : duration;
+}
+
+float UIAnimationSequence::GetDelay(std::size_t index) const {
+    const UIAnimation& animation = Animations[index];
+    while (animation.IsRelativeDelay && index-- > 0) {
+        if (Animations[index].CanPlayAnimation())
+            return GetDelay(index) + animation.Delay;
+    }
+    return animation.Delay;
+}
+
+float UIAnimationSequence::NormalizedTime(std::size_t index, float time) const {
+    const float elapsed = time - GetDelay(index);
+    if (Animations[index].Duration > 0)
+        return elapsed / Animations[index].Duration;
+    return elapsed < 0 ? UIAnimation::kNotStarted : UIAnimation::kEnded;
+}
+
+bool UIAnimationSequence::HasRival(const UIAnimation& animation, float time, bool (*counts)(float)) const {
+    for (std::size_t i = 0; i < Animations.size(); ++i) {
+        if (!Animations[i].AnimationDisabled && Animations[i].CompetesWith(animation) && counts(NormalizedTime(i, time)))
+            return true;
+    }
+    return false;
+}
+
+bool UIAnimationSequence::IsSimilarPropertyTargetPlaying(const UIAnimation& animation, float time) const {
+    return HasRival(animation, time, [](float n) { return n >= 0 && n <= 1; });
+}
+
+bool UIAnimationSequence::IsSimilarPropertyTargetAfter(const UIAnimation& animation, float time) const {
+    return HasRival(animation, time, [](float n) { return n < 1; });
+}
+
+bool UIAnimationSequence::IsSimilarPropertyTargetBefore(const UIAnimation& animation, float time) const {
+    return HasRival(animation, time, [](float n) { return n > 0; });
+}
+
+} // namespace QuillLib
+
+void Codec<UIAnimationSequence>::Read(UIAnimationSequence& sequence, const Reader& reader) {
+    if (reader.IsArray())
+        Codec<std::vector<UIAnimation>>::Read(sequence.Animations, reader);
+    else
+        RecordCodec<UIAnimationSequence>::Read(sequence, reader);
+    for (const UIAnimation& animation : sequence.Animations) {
+        if (animation.Target && !animation.AnimationHandler->Fits(*animation.Target))
+            reader.Fail(animation.Target->Path() + " lacks what its animation writes to");
+    }
+}
+
+void Codec<UIAnimationSequence>::Copy(UIAnimationSequence& to, const UIAnimationSequence& from, const Remap& remap) {
+    RecordCodec<UIAnimationSequence>::Copy(to, from, remap);
+}

@@ -1,0 +1,63 @@
+#include "ui_framework/widgets/view_followers.h"
+
+#include "engine/assets/fields.h"
+#include "engine/base/time.h"
+#include "engine/canvas/canvas.h"
+
+inline namespace QuillLib {
+
+REGISTER_COMPONENT(UIRotate);
+REGISTER_COMPONENT(UINestedCanvas);
+REGISTER_COMPONENT(UIParticleSystem);
+
+void UIRotate::Describe(Fields& fields) {
+    fields.Optional("m_rotationAxis", m_rotationAxis);
+    fields.Optional("m_speed", m_speed);
+    fields.Optional("m_rotationSpace", m_rotationSpace);
+    fields.Optional("m_unscaledTime", m_unscaledTime);
+}
+
+void UIRotate::VisibleUpdate() {
+    const Vec3 axis = m_rotationSpace == Space::Self ? m_rotationAxis : Owner().InverseTransformDirection(m_rotationAxis);
+    const float degrees = m_speed * (m_unscaledTime ? Time::UnscaledDelta() : Time::Delta());
+    Owner().SetLocalRotation(glm::normalize(Owner().LocalRotation() * Math::AngleAxis(degrees, axis)));
+}
+
+void UINestedCanvas::Describe(Fields& fields) {
+    fields.Optional("m_enableCanvasOnShow", m_enableCanvasOnShow);
+    fields.Optional("m_disableCanvasOnHide", m_disableCanvasOnHide);
+}
+
+void UINestedCanvas::OnShow() {
+    if (m_enableCanvasOnShow)
+        SetCanvasEnabled(true);
+}
+
+void UINestedCanvas::OnHidden() {
+    if (m_disableCanvasOnHide)
+        SetCanvasEnabled(false);
+}
+
+void UINestedCanvas::SetCanvasEnabled(bool enabled) {
+    GetComponent<Canvas>()->SetEnabled(enabled);
+    if (const auto raycaster = GetComponent<GraphicRaycaster>())
+        raycaster->SetEnabled(enabled);
+}
+
+void UIParticleSystem::Describe(Fields& fields) {
+    fields.Optional("m_playOnShow", m_playOnShow);
+    fields.Optional("m_stopOnHidden", m_stopOnHidden);
+    fields.Optional("m_stopBehavior", m_stopBehavior);
+}
+
+void UIParticleSystem::OnShow() {
+    if (m_playOnShow)
+        GetComponent<ParticleSystem>()->Play();
+}
+
+void UIParticleSystem::OnHidden() {
+    if (m_stopOnHidden)
+        GetComponent<ParticleSystem>()->Stop(m_stopBehavior);
+}
+
+} // namespace QuillLib
