@@ -11,6 +11,8 @@
 #include "core/time/pause_manager.h"
 #include "core/util/application_helper.h"
 #include "engine/base/log.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "ui_framework/widgets/ui_shine_effect.h"
 
 namespace {
 
@@ -28,6 +30,8 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, PauseManager::RunOnStart),
     HOOK(Registration, MasterPool::Reset),
     HOOK(Registration, MasterPoolReference::RunOnStart),
+    HOOK(Registration, UIViewManager::RunOnStart),
+    HOOK(Registration, ShineEffectHandler::RunOnStart),
     HOOK(Registration, PerformanceManager::RunOnStart),
 
     HOOK(AfterCodeLoad, GameParametersManager::Init),
@@ -36,6 +40,7 @@ constexpr LoadHook kHooks[] = {
     // First, because other hooks of this phase subscribe to it.
     HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
     HOOK(BeforeFirstScene, SaveGameOnQuit::RunOnStart),
+    HOOK(BeforeFirstScene, UIViewManager::RunOnStartLate),
 
     HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
 };

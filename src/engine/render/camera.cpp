@@ -24,6 +24,11 @@ Event<const Camera&>& Camera::OnBeforeDraw() {
     return event;
 }
 
+std::vector<Ref<Camera>> Camera::All() {
+    const auto& cameras = RenderSystem::Get().cameras;
+    return {cameras.begin(), cameras.end()};
+}
+
 glm::ivec2 Camera::PixelSize() const {
     return glm::max(targetTexture ? targetTexture->Size() : Screen::Size(), 1);
 }

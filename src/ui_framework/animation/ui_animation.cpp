@@ -170,7 +170,8 @@ float UIAnimationSequence::NormalizedTime(std::size_t index, float time) const {
 
 bool UIAnimationSequence::HasRival(const UIAnimation& animation, float time, bool (*counts)(float)) const {
     for (std::size_t i = 0; i < Animations.size(); ++i) {
-        if (!Animations[i].AnimationDisabled && Animations[i].CompetesWith(animation) && counts(NormalizedTime(i, time)))
+        if (!Animations[i].AnimationDisabled && Animations[i].CompetesWith(animation) &&
+            counts(NormalizedTime(i, time)))
             return true;
     }
     return false;

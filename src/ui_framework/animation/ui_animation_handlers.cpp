@@ -104,7 +104,8 @@ void UIAnimationRotationHandler::Describe(Fields& fields) {
 }
 
 void UIAnimationCanvasGroupAlphaHandler::UpdateAnimation(const UIAnimation& animation, float t) {
-    UIAnimationProperties::GroupAlpha::Set(*animation.Target, Math::Lerp(m_from, m_to, Easing::Ease(animation.Easing, t)));
+    UIAnimationProperties::GroupAlpha::Set(*animation.Target,
+                                           Math::Lerp(m_from, m_to, Easing::Ease(animation.Easing, t)));
 }
 
 void UIAnimationCanvasGroupAlphaHandler::Describe(Fields& fields) {

@@ -11,7 +11,8 @@ public:
     /// When a winner's animation silences a rival: while it runs; until it has ended; from when it has started.
     enum class AnimationConflictMode { KILL_IF_CURRENTLY_PLAYING, KILL_IF_PLAYING_BEFORE, KILL_IF_PLAYING_AFTER };
 
-    /// An empty sequence calls `onFinished` at once. One that is playing is not restarted, but is entered a second time.
+    /// An empty sequence calls `onFinished` at once. One that is playing is not restarted, but is entered a second
+    /// time.
     void PlayAnimationSequence(UIAnimationSequence& sequence, int priority = 0, float delay = 0,
                                Delegate<> onFinished = {},
                                AnimationConflictMode conflict = AnimationConflictMode::KILL_IF_CURRENTLY_PLAYING);

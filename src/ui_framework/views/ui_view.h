@@ -106,7 +106,8 @@ private:
 
     mutable Ref<Canvas> m_canvas;
     Ref<UIView> m_parentView;
-    std::vector<Ref<UIBehaviour>> m_childUIBehaviours; ///< One that leaves during a walk is an empty entry until after it.
+    std::vector<Ref<UIBehaviour>>
+        m_childUIBehaviours; ///< One that leaves during a walk is an empty entry until after it.
     int m_childWalks = 0;
     int m_change = 0; ///< Counts the shows and hides that began.
     UIViewCommandType m_lastCommandType = UIViewCommandType::NONE;

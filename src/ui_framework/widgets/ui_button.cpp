@@ -19,6 +19,8 @@ inline namespace QuillLib {
 
 REGISTER_COMPONENT(UIButton, -8000);
 
+UIButton::FeedbackDefinition::FeedbackDefinition() = default;
+
 void UIButton::FeedbackDefinition::Describe(Fields& fields) {
     fields.Optional("m_clickAnimationSequence", ClickAnimationSequence);
     fields.Optional("m_clickSound", ClickSound);

@@ -25,6 +25,7 @@ public:
         HapticPreset HapticType = HapticPreset::Selection;
         std::string AnalyticsEventName;
 
+        FeedbackDefinition();
         void Describe(Fields& fields);
     };
 

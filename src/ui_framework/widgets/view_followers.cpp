@@ -18,7 +18,8 @@ void UIRotate::Describe(Fields& fields) {
 }
 
 void UIRotate::VisibleUpdate() {
-    const Vec3 axis = m_rotationSpace == Space::Self ? m_rotationAxis : Owner().InverseTransformDirection(m_rotationAxis);
+    const Vec3 axis =
+        m_rotationSpace == Space::Self ? m_rotationAxis : Owner().InverseTransformDirection(m_rotationAxis);
     const float degrees = m_speed * (m_unscaledTime ? Time::UnscaledDelta() : Time::Delta());
     Owner().SetLocalRotation(glm::normalize(Owner().LocalRotation() * Math::AngleAxis(degrees, axis)));
 }

@@ -181,7 +181,8 @@ TEST_F(UIViewTest, AnAnimationRaisesBothEventsWithinOneLongFrameAndMayHaveNoLeng
         Make(fmt::format(R"json({{"UIAnimationPlayer": {{"m_loopAnimation": false, "m_animationSequence": [{{
             "Target": ".", "Delay": 0.2, "Duration": {}, "OnStartEvent": "ViewProbe.Note(start)",
             "OnEndEvent": "ViewProbe.Note(end)", "AnimationHandler": {{"$type": "UIAnimationScaleHandler", "m_to": 5}}
-        }}]}}}})json", duration));
+        }}]}}}})json",
+                         duration));
         view->Show(true);
         Engine::Get().Frame(1);
         EXPECT_THAT(probe->TakeCalls(), ElementsAre("show", "shown", "start", "end"));
