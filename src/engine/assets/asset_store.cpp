@@ -38,7 +38,8 @@ const TypeInfo& ClassOf(const Reader& reader, std::string_view folder, const std
 
 /// Loads a file as what its folder holds.
 void Check(const std::string& name, const std::vector<const TypeInfo*>& assetTypes) {
-    if (name.starts_with("streaming/") || Document::IsPartial(name + ".json"))
+    // These two folders hold plain documents, which their readers check.
+    if (name.starts_with("streaming/") || name.starts_with("resources/") || Document::IsPartial(name + ".json"))
         return;
     std::string_view folder;
     for (const TypeInfo* type : assetTypes) {
