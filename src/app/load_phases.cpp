@@ -10,6 +10,10 @@
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
 #include "core/util/application_helper.h"
+#include "debug/console/ingame_log.h"
+#include "debug/console/log_notification_gui.h"
+#include "debug/menu/debug_manager.h"
+#include "debug/performance/performance_gui.h"
 #include "engine/base/log.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
@@ -26,6 +30,8 @@ struct LoadHook {
 
 /// Within a phase, hooks run in this order.
 constexpr LoadHook kHooks[] = {
+    // First, so that the console hears what the others log.
+    HOOK(Registration, IngameLog::Init),
     HOOK(Registration, SaveManager::RunOnStart),
     HOOK(Registration, PauseManager::RunOnStart),
     HOOK(Registration, MasterPool::Reset),
@@ -41,8 +47,13 @@ constexpr LoadHook kHooks[] = {
     HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
     HOOK(BeforeFirstScene, SaveGameOnQuit::RunOnStart),
     HOOK(BeforeFirstScene, UIViewManager::RunOnStartLate),
+    HOOK(BeforeFirstScene, OnGUIManager::RunOnStart),
+    HOOK(BeforeFirstScene, DebugManager::RunOnStart),
 
     HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
+    HOOK(AfterFirstScene, IngameLog::LateInit),
+    HOOK(AfterFirstScene, LogNotificationGUI::RunOnStart),
+    HOOK(AfterFirstScene, PerformanceGUI::OnInit),
 };
 
 } // namespace

@@ -16,6 +16,8 @@
 namespace {
 
 constexpr int kTapFrames = 3;
+/// One to be seen, one to be laid out, and two for the debug panel to grow round its new content.
+constexpr int kSettleFrames = 4;
 
 Driver* s_driver = nullptr;
 
@@ -159,9 +161,12 @@ void Driver::Drag(Vec2 from, Vec2 to, double seconds) {
         Frame();
     }
     Input::ReleaseFinger(0, to);
-    Frame();
-    // One more, so that what the release set going is laid out before the next command looks.
-    Frame();
+    Settle();
+}
+
+void Driver::Settle() {
+    for (int frame = 0; frame < kSettleFrames; ++frame)
+        Frame();
 }
 
 void Driver::AllowError(std::string text) {

@@ -49,6 +49,9 @@ public:
     void Tap(Vec2 point);
     void Drag(Vec2 from, Vec2 to, double seconds);
 
+    /// Runs the few frames after which the screen shows what the input fed so far has done.
+    void Settle();
+
     /// From now on, and after a restart, errors that contain this text do not fail the script.
     void AllowError(std::string text);
     /// Ends the process at once, without any quit hook.

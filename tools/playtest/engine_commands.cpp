@@ -28,14 +28,12 @@ void PressKeys(Driver& driver, Arguments& arguments) {
     driver.Frame();
     driver.Wait(arguments.IsEmpty() ? 0 : arguments.Seconds());
     std::ranges::for_each(keys, Input::ReleaseKey);
-    driver.Frame();
-    driver.Frame();
+    driver.Settle();
 }
 
 void Type(Driver& driver, Arguments& arguments) {
     Input::TypeText(arguments.Rest());
-    driver.Frame();
-    driver.Frame();
+    driver.Settle();
 }
 
 void MoveClock(Driver& driver, Arguments& arguments) {

@@ -1,6 +1,8 @@
 #include "registry.h"
 
-#include "arguments.h"
+#include "driver.h"
+
+#include <nlohmann/json.hpp>
 
 std::map<std::string, Command>& Registry::Commands() {
     static std::map<std::string, Command> commands;
@@ -22,4 +24,8 @@ bool Registry::AddStatus(const std::string& name, StatusField field) {
     if (!StatusFields().emplace(name, std::move(field)).second)
         Fail("The status field \"{}\" is registered twice", name);
     return true;
+}
+
+bool Registry::AddGameStatus(const std::string& name, StatusField field) {
+    return AddStatus(name, [field] { return Driver::Get().Options().scene.empty() ? field() : nlohmann::json(); });
 }

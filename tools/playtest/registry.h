@@ -16,7 +16,7 @@ using StatusField = std::function<nlohmann::json()>;
 /// Every command and status field, by name. Each is added in one line, in whichever file of this folder it belongs:
 ///
 ///     REGISTER_COMMAND("set coins", [](Driver&, Arguments& arguments) { SetCoins(arguments.Integer()); });
-///     REGISTER_STATUS("coins", [] { return Coins(); });
+///     REGISTER_GAME_STATUS("coins", [] { return Coins(); });
 namespace Registry {
 
 std::map<std::string, Command>& Commands();
@@ -24,9 +24,12 @@ std::map<std::string, StatusField>& StatusFields();
 
 bool AddCommand(const std::string& name, Command command);
 bool AddStatus(const std::string& name, StatusField field);
+bool AddGameStatus(const std::string& name, StatusField field);
 
 } // namespace Registry
 
 #define REGISTER_COMMAND(name, ...) REGISTRATION = Registry::AddCommand(name, __VA_ARGS__)
 /// The file includes <nlohmann/json.hpp>; the function returns anything that converts to JSON.
 #define REGISTER_STATUS(name, ...) REGISTRATION = Registry::AddStatus(name, __VA_ARGS__)
+/// For a field that needs the game: it is null while a scene runs alone.
+#define REGISTER_GAME_STATUS(name, ...) REGISTRATION = Registry::AddGameStatus(name, __VA_ARGS__)

@@ -12,7 +12,18 @@ namespace {
 constexpr double kDefaultPatienceSeconds = 60;
 constexpr std::size_t kQuotedLength = 1500;
 
-std::string Dump(const json& value) {
+/// Widened to a double, the game's 0.1 would print as 0.10000000149011612, and its 500 coins as 500.0.
+void TidyNumbers(json& value) {
+    if (value.is_structured()) {
+        for (json& entry : value)
+            TidyNumbers(entry);
+    } else if (value.is_number_float() && std::isfinite(value.get<float>()) && value == value.get<float>()) {
+        value = json::parse(fmt::format("{}", value.get<float>()));
+    }
+}
+
+std::string Dump(json value) {
+    TidyNumbers(value);
     return value.dump(-1, ' ', false, json::error_handler_t::replace);
 }
 

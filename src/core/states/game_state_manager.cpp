@@ -5,6 +5,8 @@
 #include "core/states/game_state_settings.h"
 #include "core/states/game_state_steps.h"
 #include "core/time/behaviour_ext.h"
+#include "debug/gui/better_gui.h"
+#include "debug/gui/on_gui_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -49,12 +51,23 @@ void GameStateManager::AddBuiltInStep(EGameState state, std::unique_ptr<IGameSta
 }
 
 void GameStateManager::OnStart() {
-    // TODO: register the state timer's overlay with the debug GUI.
+    if (const Ref<OnGUIManager> overlays = QuillLibCoreShortcuts::Get<OnGUIManager>())
+        overlays->RegisterHandler(this);
     SetState(EGameState::LOBBY);
 }
 
 void GameStateManager::OnUpdate() {
     Of(m_state).timeSinceEnter += Time::UnscaledDelta();
+}
+
+bool GameStateManager::ShouldShow() {
+    return StateDefinition().DisplayStateTimer;
+}
+
+void GameStateManager::OnGUINoAlloc() {
+    BetterGUI::BeginBetter(0, 0);
+    BetterGUI::ShadowLabel({50, 0}, fmt::format("Timer: {:.2f}s", GetTimeSinceStateEnter(m_state)));
+    BetterGUI::EndBetter();
 }
 
 const GameStateDefinition& GameStateManager::StateDefinition() const {

@@ -2,6 +2,7 @@
 
 #include "core/events/blocker_action.h"
 #include "core/events/ordered_action.h"
+#include "core/on_gui_handler.h"
 #include "core/states/game_state.h"
 #include "engine/scene/component.h"
 
@@ -22,7 +23,7 @@ using IGameStateStep = IBlockerActionStep<EGameState, EGameState>;
 /// the new state's enter steps (save, interstitial, screen transition), views and callbacks.
 ///
 ///     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &Hud::OnEnterLobby});
-class GameStateManager : public Component {
+class GameStateManager : public Component, public IOnGUIHandler {
 public:
     using Del = GameStateAction::Del;
 
@@ -46,6 +47,10 @@ public:
 
     /// Real seconds; for a state that has been left, how long its last visit took.
     float GetTimeSinceStateEnter(EGameState state) const;
+
+    /// The state's timer, as a debug overlay.
+    bool ShouldShow() override;
+    void OnGUINoAlloc() override;
 
 private:
     struct PerState {
