@@ -63,7 +63,8 @@ private:
             BetterGUI::Icon(GetIconForLogType(entry.type), kIconWidth);
             BetterGUI::NameControl(fmt::format("Message{}", row));
             BetterGUI::SameLine();
-            BetterGUI::Label(entry.logString, ByType(entry.type, Color::White(), DebugColors::kYellow, DebugColors::kRed));
+            BetterGUI::Label(entry.logString,
+                             ByType(entry.type, Color::White(), DebugColors::kYellow, DebugColors::kRed));
             if (entry.isOpen)
                 BetterGUI::Label(entry.stacktrace.Text());
         });

@@ -17,6 +17,7 @@ constexpr float kPanelOpacity = 0.75f;
 
 std::string s_scopePath;
 float s_overlayTop = 0;
+float s_panelBottom = 0;
 /// What the field being typed into held when it was last drawn.
 std::string s_typedText;
 
@@ -128,7 +129,8 @@ float BetterGUI::ScaleFactor() {
 
 void BetterGUI::RunFrame(const std::function<void()>& draw) {
     s_scopePath.clear();
-    s_overlayTop = TopInset();
+    // The previous frame's panel, since an overlay may be drawn before this frame's.
+    s_overlayTop = std::max(TopInset(), std::exchange(s_panelBottom, 0.0f));
     DebugGui::RunFrame(ScaleFactor(), Skin().label.size, [&] {
         ApplySkin(Skin());
         draw();
@@ -154,7 +156,7 @@ void BetterGUI::Panel(const std::function<void()>& content) {
     ImGui::SetNextWindowSizeConstraints({ScreenWidth(), 0}, {ScreenWidth(), SafeHeight()});
     ImGui::Begin("Panel", nullptr, kFixedWindow | ImGuiWindowFlags_AlwaysAutoResize);
     content();
-    s_overlayTop = std::max(s_overlayTop, TopInset() + ImGui::GetWindowHeight());
+    s_panelBottom = TopInset() + ImGui::GetWindowHeight();
     ImGui::End();
 }
 

@@ -30,7 +30,8 @@ void OnGUIManager::UnregisterHandler(const Ref<IOnGUIHandler>& handler) {
 }
 
 bool OnGUIManager::ShouldShowAGUI() const {
-    return std::ranges::any_of(m_registeredHandlers, [](const auto& handler) { return handler && handler->ShouldShow(); });
+    return std::ranges::any_of(m_registeredHandlers,
+                               [](const auto& handler) { return handler && handler->ShouldShow(); });
 }
 
 void OnGUIManager::OnGUIFromCaller() {

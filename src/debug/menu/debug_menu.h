@@ -42,4 +42,5 @@ std::vector<std::unique_ptr<IDebugMenu>> CreateAll();
 
 /// Puts a page in the menu. Within a category, pages are listed by `place`.
 #define REGISTER_DEBUG_MENU(Type, place)                                                                               \
-    REGISTRATION = DebugMenuRegistry::Add(place, []() -> std::unique_ptr<IDebugMenu> { return std::make_unique<Type>(); })
+    REGISTRATION =                                                                                                     \
+        DebugMenuRegistry::Add(place, []() -> std::unique_ptr<IDebugMenu> { return std::make_unique<Type>(); })

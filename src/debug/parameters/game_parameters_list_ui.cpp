@@ -138,7 +138,7 @@ const std::map<std::type_index, DrawMethod> s_drawMethods = [] {
     };
     std::apply([&](auto... editors) { (add(editors), ...); },
                std::make_tuple(DrawSingle, DrawBool, DrawInt, DrawString, DrawColor, DrawVector3, DrawVector2,
-                          DrawVector3Int, DrawVector2Int));
+                               DrawVector3Int, DrawVector2Int));
     return methods;
 }();
 

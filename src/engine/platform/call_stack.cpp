@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kMaxDepth = 32;
 
-/// Without its parameters; empty for the plumbing of the standard library.
+/// Without its parameters; empty for templates and the standard library, which are only plumbing.
 std::string FunctionAt(void* address) {
     Dl_info symbol{};
     if (!dladdr(address, &symbol) || !symbol.dli_sname)
@@ -18,8 +18,8 @@ std::string FunctionAt(void* address) {
     char* demangled = abi::__cxa_demangle(symbol.dli_sname, nullptr, nullptr, nullptr);
     std::string name = demangled ? demangled : symbol.dli_sname;
     std::free(demangled);
-    name.resize(std::min(name.find_first_of("(<"), name.size()));
-    return name.find("std::") == std::string::npos && !name.starts_with('_') ? name : "";
+    name.resize(std::min(name.find('('), name.size()));
+    return name.find('<') == std::string::npos && !name.starts_with("std::") && !name.starts_with('_') ? name : "";
 }
 
 } // namespace
