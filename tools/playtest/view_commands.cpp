@@ -1,0 +1,27 @@
+#include "driver.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+std::vector<std::string> VisibleViews() {
+    std::vector<std::string> names;
+    for (const Ref<UIView>& view : UIViewManager::GetAllAliveNamedViews())
+        if (view->IsVisible())
+            names.push_back(view->Name());
+    return names;
+}
+
+void ShowView(Driver& driver, Arguments& arguments) {
+    constexpr double kShowSeconds = 1;
+    if (!UIViewManager::ShowView(arguments.Rest()))
+        Fail("there is no such view");
+    driver.Wait(kShowSeconds);
+}
+
+} // namespace
+
+REGISTER_COMMAND("view", ShowView);
+REGISTER_GAME_STATUS("views", VisibleViews);
