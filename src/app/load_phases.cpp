@@ -17,6 +17,9 @@
 #include "engine/base/log.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
+#include "remote_config/startup/sdk_startup.h"
+#include "remote_config/tuning/game_parameter_ab_applier.h"
+#include "services/analytics/analytic_manager.h"
 
 namespace {
 
@@ -39,6 +42,8 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, UIViewManager::RunOnStart),
     HOOK(Registration, ShineEffectHandler::RunOnStart),
     HOOK(Registration, PerformanceManager::RunOnStart),
+    HOOK(Registration, Dasko::Sdk::SdkStartup::OnApplicationLoad),
+    HOOK(Registration, GameParameterABApplier::RunOnStart),
 
     HOOK(AfterCodeLoad, GameParametersManager::Init),
     HOOK(AfterCodeLoad, ItemSystem::RunOnStart),
@@ -54,6 +59,10 @@ constexpr LoadHook kHooks[] = {
     HOOK(AfterFirstScene, IngameLog::LateInit),
     HOOK(AfterFirstScene, LogNotificationGUI::RunOnStart),
     HOOK(AfterFirstScene, PerformanceGUI::OnInit),
+    HOOK(BeforeFirstScene, AnalyticManager::RunOnStart),
+
+    HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
+    HOOK(AfterFirstScene, Dasko::Sdk::SdkStartup::OnFirstSceneLoaded),
 };
 
 } // namespace

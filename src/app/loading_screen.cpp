@@ -8,6 +8,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/scene/scene.h"
+#include "remote_config/tuning/game_parameter_ab_applier.h"
 
 REGISTER_COMPONENT(LoadingScreen);
 
@@ -25,12 +26,12 @@ void LoadingScreen::Describe(Fields& fields) {
     fields.Required("m_uiView", m_uiView);
     fields.Required("progressPercentage", progressPercentage);
     fields.Required("progressFill", progressFill);
+    fields.Required("_polyTrialParser", _polyTrialParser);
 }
 
 void LoadingScreen::OnCreate() {
     Shortcuts::InitSingleton(this);
-    // TODO: call this from GameParameterABApplier::OnPolytrialParsed instead.
-    PolytrialParsedSuccessfully();
+    GameParameterABApplier::OnPolytrialParsed.Add(this, &LoadingScreen::PolytrialParsedSuccessfully);
 }
 
 Routine LoadingScreen::Load() {
@@ -63,6 +64,6 @@ Routine LoadingScreen::FollowProgress(std::shared_ptr<SceneLoad> load) {
 void LoadingScreen::FinishLoading(SceneLoad& load) {
     progressFill->SetFillAmount(1);
     OnLoadingFinished();
-    // TODO: disable the GameParameterABApplier on this object (_polyTrialParser).
+    _polyTrialParser->SetEnabled(false);
     load.allowActivation = true;
 }

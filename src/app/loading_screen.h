@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 
 class CanvasGroup;
+class GameParameterABApplier;
 class Image;
 class Text;
 struct SceneLoad;
@@ -29,6 +30,7 @@ private:
     Ref<CanvasGroup> m_uiView;
     Ref<Text> progressPercentage;
     Ref<Image> progressFill;
+    Ref<GameParameterABApplier> _polyTrialParser;
 
     bool _isPolytrialParsedSuccessfully = false;
 };

@@ -9,6 +9,12 @@ void CameraHandler::EnableHandler() {
     m_info = {Position(), Owner().Rotation(), m_baseFov};
 }
 
+void CameraInfo::Describe(Fields& fields) {
+    fields.Required("Position", Position);
+    fields.Required("Rotation", Rotation);
+    fields.Required("Fov", Fov);
+}
+
 void CameraHandler::Describe(Fields& fields) {
     fields.Optional("m_baseFov", m_baseFov);
 }

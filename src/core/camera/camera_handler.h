@@ -9,6 +9,8 @@ struct CameraInfo {
     Vec3 Position;
     Quat Rotation;
     float Fov = 60; ///< Vertical, in degrees.
+
+    void Describe(Fields& fields);
 };
 
 /// Something in the scene that says where the camera should be. The camera manager asks the one in charge after every
@@ -16,6 +18,8 @@ struct CameraInfo {
 class CameraHandler : public Component {
 public:
     const CameraInfo& Info() const { return m_info; }
+    float BaseFov() const { return m_baseFov; }
+    void SetBaseFov(float degrees) { m_baseFov = degrees; }
 
     /// Starts from this object's own pose.
     virtual void EnableHandler();

@@ -97,6 +97,7 @@ void GameSaveData::Describe(Fields& fields) {
     fields.Optional("PlayerSkillFactor", PlayerSkillFactor);
     fields.Optional("FailureRate", FailureRate);
     fields.Optional("RVWatched", RVWatched);
+    fields.Optional("RVWatchedAtLastMeasure", RVWatchedAtLastMeasure);
     fields.Optional("LastCalibrationLevel", LastCalibrationLevel);
     fields.Optional("RVBubbleClaimedCount", RVBubbleClaimedCount);
     fields.Optional("RetentionDay", RetentionDay);

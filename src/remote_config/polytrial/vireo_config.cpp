@@ -1,5 +1,6 @@
 #include "remote_config/polytrial/vireo_config.h"
 
+#include "engine/scene/engine.h"
 #include "remote_config/polytrial/polytrial_config_refresh_relay.h"
 #include "remote_config/polytrial/polytrial_service.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
@@ -32,9 +33,12 @@ private:
     CompletedRequestInfo m_request;
 };
 
+struct RefreshRelayHolder final : EngineSystem {
+    PolytrialConfigRefreshRelay relay;
+};
+
 PolytrialConfigRefreshRelay& ConfigRefreshRelay() {
-    static PolytrialConfigRefreshRelay relay;
-    return relay;
+    return Engine::System<RefreshRelayHolder>().relay;
 }
 
 void LogCurrentException() {
@@ -116,6 +120,18 @@ Task<> Config::UpdateConfiguration() {
 
 Task<> Config::SendUserAttributes(JsonMap attributes) {
     return PolytrialService::Instance().PushAttributes(Identifiers::GetUserId(), std::move(attributes));
+}
+
+void Config::Reset() {
+    OnInitialized = {};
+    DvrDatabase = {};
+    SegmentationIdentifiers = {};
+    VariantIds = {};
+    POLYTRIAL_ID = {};
+    DynamicVariable<bool>::Clear();
+    DynamicVariable<int>::Clear();
+    DynamicVariable<double>::Clear();
+    DynamicVariable<std::string>::Clear();
 }
 
 void Config::ApplyPendingConfigUpdates() {

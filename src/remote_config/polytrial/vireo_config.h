@@ -75,6 +75,8 @@ public:
     static Task<> UpdateConfiguration();
     static Task<> SendUserAttributes(Dasko::Sdk::JsonMap attributes);
     static void ApplyPendingConfigUpdates();
+    /// Empties the store, for a new run.
+    static void Reset();
 };
 
 } // namespace DaskoGames::Vireo

@@ -15,14 +15,19 @@ namespace {
 
 using Configuration::Config;
 
-TaskSource<bool> s_firstPhase;
-bool s_firstPhaseBegun = false;
+struct FirstPhase final : EngineSystem {
+    TaskSource<bool> result;
+    bool begun = false;
+};
 
 /// Ends the log's workers with the engine, so that they write their last messages while there is a log to take them.
 struct LogWorkers final : EngineSystem {
     std::shared_ptr<StreamLoggerFactory> factory;
 
-    ~LogWorkers() override { factory->Shutdown(); }
+    ~LogWorkers() override {
+ factory->Shutdown();
+ LoggerFactory::SetInstance(nullptr);
+ }
 
     void Run(FrameStage stage) override {
         // Where every run must be the same, so must the frame on which a message appears.
@@ -75,7 +80,7 @@ Task<> EstablishIdentity() {
 } // namespace
 
 Task<> CoreInitializer::RunFirstPhase() {
-    if (std::exchange(s_firstPhaseBegun, true))
+    if (std::exchange(Engine::System<FirstPhase>().begun, true))
         co_return;
     co_await StartConfigurationAndLogging();
     const auto logger = LoggerFactory::Create(typeid(CoreInitializer));
@@ -87,12 +92,12 @@ Task<> CoreInitializer::RunFirstPhase() {
     } catch (const std::exception&) {
         logger->LogError("Dasko SDK first phase of initialization failed.", std::current_exception());
     }
-    s_firstPhase.SetResult(succeeded);
+    Engine::System<FirstPhase>().result.SetResult(succeeded);
     Log::Guard("FirstInitializationPhaseCompleted", FirstInitializationPhaseCompleted);
 }
 
 Task<bool> CoreInitializer::FirstPhaseResult() {
-    return s_firstPhase.GetTask();
+    return Engine::System<FirstPhase>().result.GetTask();
 }
 
 } // namespace Dasko::Sdk

@@ -5,6 +5,7 @@
 #include "engine/base/strings.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/engine.h"
 #include "remote_config/sdk_configuration/foundation/guid.h"
 
 namespace Dasko::Sdk {
@@ -13,60 +14,58 @@ namespace {
 constexpr std::string_view kInstallIdKey = "da_install_id";
 constexpr std::string_view kDaskoIdKey = "dt_dasko_id";
 
-struct Installation {
-    std::string id = Preferences::GetString(kInstallIdKey);
-    bool isFresh = Strings::Trim(id).empty();
+/// The identifiers of this run.
+struct KnownIdentifiers final : EngineSystem {
+    std::string installId = Preferences::GetString(kInstallIdKey);
+    bool isFreshInstall = Strings::Trim(installId).empty();
+    std::string daskoGamesId = Identifiers::kEmptyId;
+    bool useOwnIdEverywhere = false;
+    Platform platform = SdkInfo::kPlatform;
+    std::string advertisingId; ///< Empty without tracking consent, as is the next.
+    std::string vendorId;
 
-    Installation() {
-        if (!isFresh)
+    KnownIdentifiers() {
+        if (!isFreshInstall)
             return;
-        id = Guid::New().ToString();
-        Preferences::SetString(kInstallIdKey, id);
+        installId = Guid::New().ToString();
+        Preferences::SetString(kInstallIdKey, installId);
         Preferences::Save();
     }
 };
 
-const Installation& ThisInstallation() {
-    static const Installation kInstallation;
-    return kInstallation;
+KnownIdentifiers& Current() {
+    return Engine::System<KnownIdentifiers>();
 }
 
-std::string s_daskoGamesId = Identifiers::kEmptyId;
-bool s_useOwnIdEverywhere = false;
-Platform s_platform = SdkInfo::kPlatform;
-std::string s_advertisingId; ///< Empty without tracking consent, as is the next.
-std::string s_vendorId;
-
 std::string OnPlatform(Platform platform, const std::string& id) {
-    return s_platform == platform && !id.empty() ? id : Identifiers::kEmptyId;
+    return Current().platform == platform && !id.empty() ? id : Identifiers::kEmptyId;
 }
 
 } // namespace
 
 void Identifiers::Initialize() {
-    ThisInstallation();
-    if (s_daskoGamesId != kEmptyId)
+    if (Current().daskoGamesId != kEmptyId)
         return;
     const std::string stored = Preferences::GetString(kDaskoIdKey);
     SetDaskoGamesId(stored.empty() ? Guid::New().ToString() : stored);
 }
 
 void Identifiers::UpdateDeviceIdentifiers(bool trackingGranted, Platform platform) {
-    s_platform = platform;
-    s_advertisingId = trackingGranted ? Device::AdvertisingId() : "";
-    s_vendorId = trackingGranted ? Device::VendorId() : "";
+    Current().platform = platform;
+    Current().advertisingId = trackingGranted ? Device::AdvertisingId() : "";
+    Current().vendorId = trackingGranted ? Device::VendorId() : "";
 }
 
 std::string Identifiers::GetUserId() {
-    if (!s_useOwnIdEverywhere)
+    if (!Current().useOwnIdEverywhere)
         for (const std::string& id : {Gaid(), Asid(), Idfa(), Idfv()})
             if (id != kEmptyId)
                 return id;
-    return s_daskoGamesId;
+    return Current().daskoGamesId;
 }
 
 void Identifiers::UseDaskoGamesIdOnEveryPlatform() {
-    s_useOwnIdEverywhere = true;
+    Current().useOwnIdEverywhere = true;
 }
 
 const std::string& Identifiers::DeviceId() {
@@ -75,40 +74,40 @@ const std::string& Identifiers::DeviceId() {
 }
 
 const std::string& Identifiers::InstallId() {
-    return ThisInstallation().id;
+    return Current().installId;
 }
 
 bool Identifiers::IsFreshInstall() {
-    return ThisInstallation().isFresh;
+    return Current().isFreshInstall;
 }
 
 const std::string& Identifiers::DaskoGamesId() {
-    return s_daskoGamesId;
+    return Current().daskoGamesId;
 }
 
 void Identifiers::SetDaskoGamesId(const std::string& customId) {
     if (customId.empty())
         throw std::invalid_argument("customId");
-    s_daskoGamesId = customId;
-    s_useOwnIdEverywhere = false;
+    Current().daskoGamesId = customId;
+    Current().useOwnIdEverywhere = false;
     Preferences::SetString(kDaskoIdKey, customId);
     Preferences::Save();
 }
 
 std::string Identifiers::Gaid() {
-    return OnPlatform(Platform::Android, s_advertisingId);
+    return OnPlatform(Platform::Android, Current().advertisingId);
 }
 
 std::string Identifiers::Asid() {
-    return OnPlatform(Platform::Android, s_vendorId);
+    return OnPlatform(Platform::Android, Current().vendorId);
 }
 
 std::string Identifiers::Idfa() {
-    return OnPlatform(Platform::Ios, s_advertisingId);
+    return OnPlatform(Platform::Ios, Current().advertisingId);
 }
 
 std::string Identifiers::Idfv() {
-    return OnPlatform(Platform::Ios, s_vendorId);
+    return OnPlatform(Platform::Ios, Current().vendorId);
 }
 
 } // namespace Dasko::Sdk

@@ -3,6 +3,7 @@
 #include "engine/assets/asset.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "engine/scene/engine.h"
 #include "remote_config/sdk_configuration/foundation/json_token.h"
 
 namespace Dasko::Sdk {
@@ -10,15 +11,17 @@ namespace {
 
 constexpr std::string_view kManifestResource = "resources/dasko_data.json";
 
-const JsonMap& Entries() {
-    static const JsonMap kEntries = [] {
-        JsonMap entries;
+struct Manifest final : EngineSystem {
+    JsonMap entries;
+
+    Manifest() {
         if (Assets::Locate(kManifestResource))
-            Log::Guard(kManifestResource,
-                       [&] { entries = JsonToken::Parse(Assets::ReadText(kManifestResource)).Members(); });
-        return entries;
-    }();
-    return kEntries;
+            Log::Guard(kManifestResource, [this] { entries = JsonToken::Parse(Assets::ReadText(kManifestResource)).Members(); });
+    }
+};
+
+const JsonMap& Entries() {
+    return Engine::System<Manifest>().entries;
 }
 
 } // namespace

@@ -4,17 +4,24 @@
 #include <map>
 
 #include "engine/base/enum_names.h"
+#include "engine/scene/engine.h"
 #include "remote_config/sdk_configuration/foundation/reflection_utility.h"
 
 namespace Dasko::Sdk {
 namespace {
 
-std::vector<std::shared_ptr<IConsentProvider>> s_providers;
-std::map<ConsentKind, ConsentStatus> s_announced;
-bool s_initialized = false;
+struct Consents final : EngineSystem {
+    std::vector<std::shared_ptr<IConsentProvider>> providers;
+    std::map<ConsentKind, ConsentStatus> announced;
+    bool initialized = false;
+};
+
+Consents& State() {
+    return Engine::System<Consents>();
+}
 
 IConsentProvider* ProviderOf(ConsentKind kind) {
-    for (const auto& provider : s_providers)
+    for (const auto& provider : State().providers)
         if (std::ranges::count(provider->SupportedConsents(), kind) > 0)
             return provider.get();
     return nullptr;
@@ -23,7 +30,7 @@ IConsentProvider* ProviderOf(ConsentKind kind) {
 void AnnounceChanges() {
     for (const ConsentKind kind : EnumValues<ConsentKind>()) {
         const ConsentStatus status = PrivacyService::GetConsentStatus(kind);
-        if (std::exchange(s_announced[kind], status) != status)
+        if (std::exchange(State().announced[kind], status) != status)
             PrivacyService::ConsentStatusChanged(kind, status);
     }
 }
@@ -31,19 +38,19 @@ void AnnounceChanges() {
 } // namespace
 
 Task<> PrivacyService::Initialize() {
-    if (s_initialized)
+    if (State().initialized)
         co_return;
     for (const ClassInfo* type : ReflectionUtility::GetImplementingTypes<IConsentProvider>()) {
         auto provider = ReflectionUtility::CreateInstance<IConsentProvider>(type);
         co_await provider->Initialize();
-        s_providers.push_back(std::move(provider));
+        State().providers.push_back(std::move(provider));
     }
-    s_initialized = true;
+    State().initialized = true;
     AnnounceChanges();
 }
 
 bool PrivacyService::IsInitialized() {
-    return s_initialized;
+    return State().initialized;
 }
 
 Task<> PrivacyService::RequestAllConsents() {
@@ -69,8 +76,8 @@ bool PrivacyService::RequiresConsentManagement(ConsentKind consentKind) {
 }
 
 Task<> PrivacyService::OpenConsentManagement() {
-    const auto provider = std::ranges::find_if(s_providers, &IConsentProvider::HasManagementScreen);
-    if (provider == s_providers.end())
+    const auto provider = std::ranges::find_if(State().providers, &IConsentProvider::HasManagementScreen);
+    if (provider == State().providers.end())
         co_return;
     co_await (*provider)->OpenManagementScreen();
     AnnounceChanges();

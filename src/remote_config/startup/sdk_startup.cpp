@@ -4,6 +4,7 @@
 #include "engine/scene/engine.h"
 #include "remote_config/polytrial/polytrial_service.h"
 #include "remote_config/polytrial/vireo_config.h"
+#include "remote_config/sdk_configuration/config.h"
 #include "remote_config/sdk_configuration/foundation/reflection_utility.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
 #include "remote_config/startup/core_initializer.h"
@@ -19,8 +20,21 @@ namespace Vireo = DaskoGames::Vireo;
 
 constexpr double kReachabilityCheckSeconds = 3;
 
-bool s_secondInitializationPhaseAttempted = false;
-InitializationStatus s_status;
+/// What the second phase starts goes with the engine, on which it runs.
+struct SecondPhase final : EngineSystem {
+    bool attempted = false;
+    InitializationStatus status;
+
+    ~SecondPhase() override {
+        DaskoTolva::Adverts = nullptr;
+        SdkServices::Analytics.clear();
+        SdkServices::Attribution.clear();
+    }
+};
+
+InitializationStatus& Status() {
+    return Engine::System<SecondPhase>().status;
+}
 
 template <class Service>
 void Instantiate(std::vector<std::shared_ptr<Service>>& services) {
@@ -33,15 +47,15 @@ void StartAnalytics() {
     Instantiate(SdkServices::Analytics);
     Instantiate(SdkServices::Attribution);
     // The one more is the ad layer.
-    s_status.RegisterComponents(static_cast<int>(SdkServices::Analytics.size()) + 1);
+    Status().RegisterComponents(static_cast<int>(SdkServices::Analytics.size()) + 1);
     for (const auto& service : SdkServices::Analytics)
-        service->Initialize([] { s_status.ReportComponentInitialized(); });
+        service->Initialize([] { Status().ReportComponentInitialized(); });
     // TODO: start AnalyticsHelper (session and device events) once it exists.
 }
 
 Task<> StartAds() {
     co_await DaskoTolva::Ads()->InitializeAsync();
-    s_status.ReportComponentInitialized();
+    Status().ReportComponentInitialized();
 }
 
 Task<> StartWhenReachable() {
@@ -51,7 +65,7 @@ Task<> StartWhenReachable() {
     for (const auto& service : SdkServices::Attribution)
         service->Initialize(/*appSubversion=*/"");
     // TODO: initialize the attribution event counter once it exists.
-    s_status.StartGracePeriod();
+    Status().StartGracePeriod();
 }
 
 void BroadcastPause(bool paused) {
@@ -70,6 +84,8 @@ Task<> InitializeAutomatically() {
 } // namespace
 
 void SdkStartup::OnApplicationLoad() {
+    Configuration::Config::Deinitialize();
+    Vireo::Config::Reset();
     Vireo::PolytrialService::ReplaceInstance();
 }
 
@@ -78,7 +94,7 @@ void SdkStartup::OnFirstSceneLoaded() {
 }
 
 Task<> SdkStartup::RunSecondPhase() {
-    if (std::exchange(s_secondInitializationPhaseAttempted, true))
+    if (std::exchange(Engine::System<SecondPhase>().attempted, true))
         co_return;
     const bool firstPhaseSucceeded = co_await CoreInitializer::FirstPhaseResult();
     const auto logger = LoggerFactory::Create(typeid(DaskoBridge));
@@ -101,11 +117,11 @@ Task<> SdkStartup::RunSecondPhase() {
 }
 
 bool SdkStartup::IsInitialized() {
-    return s_status.IsCompleted();
+    return Status().IsCompleted();
 }
 
 Event<>& SdkStartup::Initialized() {
-    return s_status.Completed;
+    return Status().Completed;
 }
 
 } // namespace Dasko::Sdk

@@ -9,7 +9,7 @@ namespace Dasko::Sdk {
 /// and only then ads, analytics and attribution.
 class SdkStartup {
 public:
-    /// At the earliest load phase, before any scene exists.
+    /// At the earliest load phase, before any scene exists. It forgets any earlier run of this process.
     static void OnApplicationLoad();
     /// After the first scene has loaded. Nobody waits for it.
     static void OnFirstSceneLoaded();

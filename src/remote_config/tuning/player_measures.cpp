@@ -1,0 +1,25 @@
+#include "remote_config/tuning/player_measures.h"
+
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "engine/platform/preferences.h"
+#include "world/level/level_logic.h"
+#include "world/level/q_level_manager.h"
+
+void MeasureRewardedVideos() {
+    GameSaveData& save = Shortcuts::SaveData();
+    const int lifetime = Preferences::GetInt(kLifetimeRewardedVideosKey);
+    // The count is not part of the save, so it can have been reset without it.
+    save.RVWatched = std::max(0, lifetime - save.RVWatchedAtLastMeasure);
+    save.RVWatchedAtLastMeasure = lifetime;
+}
+
+int CurrentLevelNumber() {
+    const Ref<QLevelManager> levels = Shortcuts::Get<QLevelManager>();
+    return (levels ? levels->CurrentLevelIndex() : 0) + 1;
+}
+
+bool IsInAlternateMode() {
+    const Ref<LevelLogic> levelLogic = Shortcuts::Get<LevelLogic>();
+    return levelLogic && levelLogic->IsInAlternateMode();
+}
