@@ -15,11 +15,11 @@
 #include "debug/menu/debug_manager.h"
 #include "debug/performance/performance_gui.h"
 #include "engine/base/log.h"
-#include "ui_framework/views/ui_view_manager.h"
-#include "ui_framework/widgets/ui_shine_effect.h"
 #include "remote_config/startup/sdk_startup.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "services/analytics/analytic_manager.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "ui_framework/widgets/ui_shine_effect.h"
 
 namespace {
 

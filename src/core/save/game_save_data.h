@@ -128,7 +128,7 @@ struct GameSaveData final : Described {
     // Segmentation and dynamic difficulty
     float PlayerSkillFactor = 1; ///< Scales zombie strength.
     int FailureRate = 0;
-    int RVWatched = 0; ///< Between the last two measures.
+    int RVWatched = 0;              ///< Between the last two measures.
     int RVWatchedAtLastMeasure = 0; ///< The lifetime count then.
     int LastCalibrationLevel = 0;
     int RVBubbleClaimedCount = 0;

@@ -25,9 +25,9 @@ struct LogWorkers final : EngineSystem {
     std::shared_ptr<StreamLoggerFactory> factory;
 
     ~LogWorkers() override {
- factory->Shutdown();
- LoggerFactory::SetInstance(nullptr);
- }
+        factory->Shutdown();
+        LoggerFactory::SetInstance(nullptr);
+    }
 
     void Run(FrameStage stage) override {
         // Where every run must be the same, so must the frame on which a message appears.

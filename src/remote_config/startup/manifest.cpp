@@ -16,7 +16,8 @@ struct Manifest final : EngineSystem {
 
     Manifest() {
         if (Assets::Locate(kManifestResource))
-            Log::Guard(kManifestResource, [this] { entries = JsonToken::Parse(Assets::ReadText(kManifestResource)).Members(); });
+            Log::Guard(kManifestResource,
+                       [this] { entries = JsonToken::Parse(Assets::ReadText(kManifestResource)).Members(); });
     }
 };
 

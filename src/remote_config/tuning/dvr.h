@@ -11,7 +11,8 @@
 /// caller of these accessors; the game itself reads remote values through GameParameterABApplier.
 class DVR {
 public:
-    template <class T> using Variable = std::shared_ptr<DaskoGames::Vireo::Observable<T>>;
+    template <class T>
+    using Variable = std::shared_ptr<DaskoGames::Vireo::Observable<T>>;
 
     /// Every key with its default. A boolean default makes a bool variable; any other, a text variable.
     static const Dasko::Sdk::JsonMap& Catalogue();

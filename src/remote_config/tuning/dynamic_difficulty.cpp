@@ -79,8 +79,8 @@ void DynamicDifficulty::OnLobby(EGameState, EGameState oldState) {
 }
 
 bool DynamicDifficulty::ShouldPerformSkillSetting(int levelNumber) const {
-    return IsSegmentEnabled() && !IsInAlternateMode() &&
-           levelNumber != Shortcuts::SaveData().LastCalibrationLevel && m_segmentationRules.CalibratesAt(levelNumber);
+    return IsSegmentEnabled() && !IsInAlternateMode() && levelNumber != Shortcuts::SaveData().LastCalibrationLevel &&
+           m_segmentationRules.CalibratesAt(levelNumber);
 }
 
 void DynamicDifficulty::SetSkillLevel(int levelNumber) {

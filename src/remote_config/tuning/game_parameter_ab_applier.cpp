@@ -29,8 +29,8 @@ std::optional<std::string> RemoteText(std::string_view name) {
 
 /// From "one" to "fifty"; "twenty-one" keeps its hyphen in the keys too.
 std::string NumberToName(int number) {
-    constexpr std::array kBelowTwenty{"",     "one",     "two",     "three",     "four",     "five",    "six",
-                                      "seven", "eight",   "nine",    "ten",       "eleven",   "twelve",  "thirteen",
+    constexpr std::array kBelowTwenty{"",         "one",     "two",     "three",     "four",     "five",    "six",
+                                      "seven",    "eight",   "nine",    "ten",       "eleven",   "twelve",  "thirteen",
                                       "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
     constexpr std::array kTens{"twenty", "thirty", "forty", "fifty"};
     if (number < 20)

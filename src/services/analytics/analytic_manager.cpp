@@ -101,7 +101,8 @@ void AnalyticManager::UnregisterAnalyticsHandler(const Ref<IAnalyticsHandler>& h
     }
 }
 
-template <class Call> void AnalyticManager::ForEachHandler(Call call) {
+template <class Call>
+void AnalyticManager::ForEachHandler(Call call) {
     const int version = m_handlerListVersion;
     for (const Ref<IAnalyticsHandler>& handler : m_analyticsHandlers) {
         if (handler)

@@ -57,7 +57,8 @@ private:
 
     void OnSessionStart();
     void OnSessionEnd();
-    template <class Call> void ForEachHandler(Call call);
+    template <class Call>
+    void ForEachHandler(Call call);
 
     std::shared_ptr<QuillLib::AnalyticsSaveData> m_saveData;
     std::vector<Ref<IAnalyticsHandler>> m_analyticsHandlers;

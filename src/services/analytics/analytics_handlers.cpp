@@ -39,7 +39,8 @@ void GAHandler::TrackProgressionEvent(ProgressionStatus status, const std::strin
 
 void GAHandler::TrackResourceEvent(ResourceEventFlowType flowType, const std::string& currency, float amount,
                                    const std::string& itemType, const std::string& itemId) {
-    DaskoTolva::Bridge().TrackResourceEvent(static_cast<ResourceFlowType>(flowType), currency, amount, itemType, itemId);
+    DaskoTolva::Bridge().TrackResourceEvent(static_cast<ResourceFlowType>(flowType), currency, amount, itemType,
+                                            itemId);
 }
 
 void GAHandler::TrackIAPEvent(const std::string& productId, const std::string& currencyCode, double unitPrice) {

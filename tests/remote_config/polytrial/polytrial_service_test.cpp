@@ -36,7 +36,9 @@ protected:
     }
 
     std::string Variables() const { return JsonToken(service->Config().Parameters).Dump(); }
-    static std::filesystem::path CacheFile() { return Files::DataFolder() / "Dasko/poly-trial/remote-config-cache.json"; }
+    static std::filesystem::path CacheFile() {
+        return Files::DataFolder() / "Dasko/poly-trial/remote-config-cache.json";
+    }
 
     LiveOpsServer server;
     std::unique_ptr<PolytrialService> service;
@@ -49,7 +51,8 @@ TEST_F(LiveOpsRequest, AGoodAnswerIsPublishedAndCachedForTheNextStart) {
     EXPECT_EQ(Variables(), R"({"A":"0"})");
     EXPECT_FALSE(std::filesystem::exists(CacheFile()));
 
-    Fetch({{200, R"({"warnings": ["w"], "config": {"variant_ids": ["v1"], "config_hash": "h1", "conf": {"Z": 1, "A": "2"},
+    Fetch(
+        {{200, R"({"warnings": ["w"], "config": {"variant_ids": ["v1"], "config_hash": "h1", "conf": {"Z": 1, "A": "2"},
                      "segmentation": {"segment_names": ["new"], "segment_bit_array": "01",
                                       "segmentation_event_names": ["ad:level_end", "a:b:c", "buy"]}}})"}});
     EXPECT_EQ(server.TakeRequests().at(0).Dump(),
@@ -105,7 +108,10 @@ TEST_F(LiveOpsRequest, AFailureIsLoggedAndChangesNothing) {
          {404, R"({"status": "gone", "message": "No such app"})"},
          1,
          "Failed to fetch config. Server returned code: NotFound, Status gone Message: No such app."},
-        {"odd error body", {499, R"({"status": "s", "extra": 1})"}, 1, "Failed to fetch config. Server returned code: 499."},
+        {"odd error body",
+         {499, R"({"status": "s", "extra": 1})"},
+         1,
+         "Failed to fetch config. Server returned code: 499."},
         {"cut", {200, withConf(R"({"A": "1"})").body, Reply::Manner::Cut}, 3, network},
         {"garbage", {200, "<html>\xff\xfe"}, 1, unusable},
         {"empty", {200, ""}, 1, unusable},

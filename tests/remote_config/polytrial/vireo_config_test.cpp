@@ -118,7 +118,8 @@ TEST_F(RemoteVariables, EachRequestIsReportedOnTheMainThreadWithItsWholeDuration
     std::vector<JsonToken> reports;
     AnalyticsEventTracker::EventTracked.Add([&](const AnalyticsEvent& event) {
         EXPECT_TRUE(MainThread::IsCurrent());
-        EXPECT_EQ(event.EventCategory() + ":" + event.EventName(), "remote_configuration_fetch_event:engine_request_event");
+        EXPECT_EQ(event.EventCategory() + ":" + event.EventName(),
+                  "remote_configuration_fetch_event:engine_request_event");
         reports.emplace_back(event.GetData());
     });
     Start({{404}});

@@ -214,8 +214,9 @@ TEST_F(SdkCatalog, BindingsAreSortedOutsideInAndDuplicatesDropped) {
     for (const auto& binding : registry.SortedBindings())
         names.push_back(binding.PolytrialVariableName);
     EXPECT_THAT(names, ElementsAre("outer", "inner", "elsewhere"));
-    EXPECT_THAT(TakeWarnings(), ElementsAre(HasSubstr("'twin' and 'outer' are bound to the same config property 'doc.A'"),
-                                            HasSubstr("'outer' and 'inner' modify overlapping")));
+    EXPECT_THAT(TakeWarnings(),
+                ElementsAre(HasSubstr("'twin' and 'outer' are bound to the same config property 'doc.A'"),
+                            HasSubstr("'outer' and 'inner' modify overlapping")));
 }
 
 } // namespace

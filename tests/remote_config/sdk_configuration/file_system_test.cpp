@@ -43,8 +43,10 @@ TEST_F(SdkFileSystem, ASaveReplacesTheFileWithoutEverRemovingIt) {
 }
 
 TEST_F(SdkFileSystem, FailuresTellTheirCause) {
-    EXPECT_EQ(FailureOf([&] { files.ReadTextFile("nothing", TargetDirectory::Cache); }), FileOperationError::FileNotFound);
-    EXPECT_EQ(FailureOf([&] { files.WriteTextFile("x", TargetDirectory::StreamingAssets, ""); }), FileOperationError::Other);
+    EXPECT_EQ(FailureOf([&] { files.ReadTextFile("nothing", TargetDirectory::Cache); }),
+              FileOperationError::FileNotFound);
+    EXPECT_EQ(FailureOf([&] { files.WriteTextFile("x", TargetDirectory::StreamingAssets, ""); }),
+              FileOperationError::Other);
     EXPECT_EQ(FileOperationException("x", FileError("", ENOSPC)).Error, FileOperationError::NoDiskSpace);
     EXPECT_EQ(files.TryReadTextFileAsync("nothing", TargetDirectory::Persistent).Result(), std::nullopt);
 }

@@ -62,8 +62,8 @@ TEST_F(SdkLogging, TheMostSpecificCategoryDecides) {
         LogLevel level;
         bool passes;
     } cases[] = {
-        {"A.X", LogLevel::Trace, false},   {"A.X", LogLevel::Info, true},       {"A.B.C", LogLevel::Warning, false},
-        {"A.B.C", LogLevel::Error, true},  {"A.BC.D", LogLevel::Warning, true}, {"Other", LogLevel::Trace, true},
+        {"A.X", LogLevel::Trace, false},  {"A.X", LogLevel::Info, true},       {"A.B.C", LogLevel::Warning, false},
+        {"A.B.C", LogLevel::Error, true}, {"A.BC.D", LogLevel::Warning, true}, {"Other", LogLevel::Trace, true},
         {"", LogLevel::Trace, true},
     };
     for (const auto& c : cases) {
@@ -142,7 +142,8 @@ TEST_F(SdkLogging, TheWorkerDeliversByItselfAndDropsOnlyAnUnusableOutput) {
 
     EXPECT_THAT(processor.LogOutputs(), ElementsAre(good, flaky));
     RunFrames();
-    EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("Log output of type Dasko.Sdk.Output threw"), HasSubstr("hiccup")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(StartsWith("Log output of type Dasko.Sdk.Output threw"), HasSubstr("hiccup")));
 }
 
 } // namespace

@@ -120,7 +120,8 @@ TEST(SdkSerialization, EngineTypesAreNotData) {
 
 TEST(SdkSerialization, TypeNameSelectsOnlyARegisteredSubclass) {
     Sample sample = Read(R"({"Figure": {"$type": "Dasko.Sdk.Configuration.Circle", "Size": 4}})");
-    EXPECT_EQ(ConfigSerializer::Write(sample)["Figure"].Dump(), R"({"$type":"Dasko.Sdk.Configuration.Circle","Size":4})");
+    EXPECT_EQ(ConfigSerializer::Write(sample)["Figure"].Dump(),
+              R"({"$type":"Dasko.Sdk.Configuration.Circle","Size":4})");
     sample = Read(R"({"Figure": {"Size": 2}})");
     EXPECT_EQ(ConfigSerializer::Write(sample)["Figure"].Dump(), R"({"Size":2})");
 

@@ -28,7 +28,9 @@ struct ConsentForm : IConsentProvider {
     static inline TaskSource<> s_answer;
     ConsentStatus status = ConsentStatus::NotDetermined;
 
-    std::vector<ConsentKind> SupportedConsents() const override { return {ConsentKind::Tracking, ConsentKind::AdsTailoring}; }
+    std::vector<ConsentKind> SupportedConsents() const override {
+        return {ConsentKind::Tracking, ConsentKind::AdsTailoring};
+    }
     Task<> Initialize() override { co_return; }
     bool IsApplicable(ConsentKind kind) const override { return kind == ConsentKind::AdsTailoring; }
     ConsentStatus Status(ConsentKind) const override { return status; }

@@ -20,7 +20,9 @@ struct ABTestLoaded : AnalyticsEvent {
 
 struct Recorder : AnalyticsBase {
     std::vector<std::string> heard;
-    void TrackEvent(const AnalyticsEvent& event) override { heard.push_back(event.GetData().Find("load_time_ms")->Dump()); }
+    void TrackEvent(const AnalyticsEvent& event) override {
+        heard.push_back(event.GetData().Find("load_time_ms")->Dump());
+    }
     void TrackErrorEvent(ErrorSeverity, const std::string& message) override { heard.push_back(message); }
     void TrackAdRevenue(const AdRevenueData& revenue) override { heard.push_back(revenue.ToString()); }
 };
@@ -35,7 +37,8 @@ TEST_F(SdkAnalytics, AnEventIsNamedAndKeyedInUnderscoreCase) {
     WriteAsset("resources/Dasko/liveops_active_environment.json", R"({"name": "staging"})");
     DaskoGames::Vireo::PolytrialService::Instance().Initialize(std::nullopt);
     event.ExtraParameters = {{"MyKey", 1}, {"user_id", "other"}};
-    EXPECT_EQ(event.ToJson(), R"({"load_time_ms":12,"is_v2ready":true,"user_id":"other","MyKey":1,"liveops_env":"staging"})");
+    EXPECT_EQ(event.ToJson(),
+              R"({"load_time_ms":12,"is_v2ready":true,"user_id":"other","MyKey":1,"liveops_env":"staging"})");
 }
 
 TEST_F(SdkAnalytics, ServicesHearFirstAndAWorkersEventsWaitForTheMainThread) {
