@@ -1,14 +1,13 @@
 #include "app/loading_screen.h"
 
 #include "core/shortcuts.h"
-#include "engine/animation/tween.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
-#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/scene/scene.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
+#include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(LoadingScreen);
 
@@ -18,7 +17,6 @@ namespace {
 constexpr int kFramesBeforeShowing = 20;
 constexpr int kFramesBeforeHiding = 5;
 constexpr float kMinimumSeconds = 0.4f;
-constexpr float kFadeSeconds = 0.25f;
 
 } // namespace
 
@@ -40,11 +38,12 @@ Routine LoadingScreen::Load() {
     load->OnCompleted.Add([completed = load.get()] { Scenes::SetActive(completed->scene); });
 
     co_await Frames(kFramesBeforeShowing);
-    Tween::Property(m_uiView, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 1, kFadeSeconds).Unscaled();
+    m_uiView->Show();
     co_await FollowProgress(load);
 
     co_await Frames(kFramesBeforeHiding);
-    co_await Tween::Property(m_uiView, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 0, kFadeSeconds).Unscaled();
+    m_uiView->Hide();
+    co_await While([this] { return m_uiView->IsVisible(); });
     Scenes::Unload(loadingScene);
 }
 

@@ -2,11 +2,13 @@
 
 #include "engine/scene/component.h"
 
-class CanvasGroup;
 class GameParameterABApplier;
 class Image;
 class Text;
 struct SceneLoad;
+inline namespace QuillLib {
+class UIView;
+}
 
 /// Shows a progress bar while the game scene loads beside its own. It lets that scene start once the remote values are
 /// in the game parameters, and then takes its own scene away.
@@ -26,8 +28,7 @@ private:
     Routine FollowProgress(std::shared_ptr<SceneLoad> load);
     void FinishLoading(SceneLoad& load);
 
-    // TODO: make this a UIView, shown and hidden with its own animations.
-    Ref<CanvasGroup> m_uiView;
+    Ref<UIView> m_uiView;
     Ref<Text> progressPercentage;
     Ref<Image> progressFill;
     Ref<GameParameterABApplier> _polyTrialParser;

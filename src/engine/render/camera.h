@@ -7,6 +7,7 @@
 #include <optional>
 
 class RenderTexture;
+class Texture;
 
 /// Looks along its object's +Z. While enabled it draws every frame, to the screen or to its target texture.
 ///
@@ -54,6 +55,9 @@ public:
     /// When empty, the environment's sky or else the colour of its fog.
     std::optional<Color> background;
     Ref<RenderTexture> targetTexture;
+    /// When set, it receives the depth of the opaque things, and what is drawn after them reads it as
+    /// "_CameraDepthTexture". Its own size and pixels do not matter.
+    Ref<Texture> depthTexture;
 
 private:
     void Describe(Fields& fields) override;

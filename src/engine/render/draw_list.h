@@ -90,6 +90,7 @@ struct DrawCommand {
 /// One camera's picture, or the overlay's, as plain data. It refers to no scene object, so it can wait for a driver.
 struct DrawList {
     std::optional<glm::vec4> clearColor;
+    Ref<Texture> depthCopy; ///< Filled at `EndOfOpaque`.
     glm::ivec2 shadowMapSize{0};
     std::vector<ViewUniforms> views;
     MaterialValues globals;

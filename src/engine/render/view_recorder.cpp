@@ -284,7 +284,12 @@ private:
 
 DrawList RecordCamera(const Camera& camera, glm::ivec2 size) {
     Log::Guard("Before drawing", [&] { Camera::OnBeforeDraw()(camera); });
-    return CameraRecording(camera, size).Record();
+    DrawList list = CameraRecording(camera, size).Record();
+    if (camera.depthTexture) {
+        list.depthCopy = camera.depthTexture;
+        list.globals.SetTexture("_CameraDepthTexture", camera.depthTexture);
+    }
+    return list;
 }
 
 DrawList RecordOverlay(glm::ivec2 size) {

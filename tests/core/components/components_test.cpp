@@ -1,3 +1,5 @@
+#include "core/components/depth_texture.h"
+#include "engine/render/rendering.h"
 #include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
@@ -22,6 +24,26 @@ TEST_F(CoreComponentsTest, BillboardsTurnToTheCamera) {
     EXPECT_LT(Math::Angle(flat->Forward(), camera->Owner().Forward()), 0.1f);
     EXPECT_LT(Math::Angle(facing->Forward(), Math::kRight), 0.1f);
     EXPECT_EQ(inside->Rotation(), Quat());
+}
+
+TEST_F(CoreComponentsTest, ADepthTextureLetsShadersSeeWhatLiesBehindThem) {
+    WriteAsset("shaders/depth_probe.glsl", R"(
+#ifdef VERTEX
+void main() { gl_Position = ToClip(ReadVertex().world); }
+#else
+uniform sampler2D _CameraDepthTexture;
+void main() { o_color = vec4(vec3(texture(_CameraDepthTexture, vec2(0.5)).r), 1.0); }
+#endif
+)");
+    WriteAsset("materials/depth_probe.json", R"({"shader": "depth_probe", "blend": "Alpha"})");
+    Screen::SetWindowSize({32, 64});
+    const Ref<Object> camera = Spawn(R"({"Camera": {"orthographic": true, "nearClip": 0, "farClip": 20}, "DepthTexture": {}})");
+    Spawn(R"({"position": [0, 0, 5.5], "model": "box"})");
+    Spawn(R"({"position": [0, 0, 2], "model": "box", "material": "depth_probe"})");
+    EXPECT_NEAR(Rendering::CaptureFrame().At(16, 32).r, 0.25f, 0.01f);
+
+    camera->GetComponent<DepthTexture>()->SetEnabled(false);
+    EXPECT_EQ(Rendering::CaptureFrame().At(16, 32).r, 1);
 }
 
 TEST_F(CoreComponentsTest, OnlyAnUnscaledRotateTurnsDuringAPause) {

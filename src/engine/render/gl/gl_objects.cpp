@@ -189,6 +189,19 @@ void GlTarget::ResolveInto(GLuint texture) const {
     glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void GlTarget::CopyDepthInto(GLuint texture) const {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, m_size.x, m_size.y, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                 nullptr);
+    SetSampling(GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
+    const GlName destination(GlName::Kind::Framebuffer);
+    Bind();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
+    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture, 0);
+    glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    Bind();
+}
+
 void GlTarget::BorrowDepth(const GlTarget& other) const {
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, other.m_depth);

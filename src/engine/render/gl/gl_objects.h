@@ -62,6 +62,8 @@ public:
     void Bind() const;
     /// Copies the colour into `texture`, which has the same size, averaging the samples.
     void ResolveInto(GLuint texture) const;
+    /// Makes `texture` a copy of the depth buffer.
+    void CopyDepthInto(GLuint texture) const;
     /// Gives it the depth buffer of a target of the same size.
     void BorrowDepth(const GlTarget& other) const;
 

@@ -1,6 +1,7 @@
 #include "engine/render/gl/gl_painter.h"
 
 #include "engine/render/shader.h"
+#include "engine/render/texture.h"
 
 #include <cstring>
 
@@ -123,6 +124,8 @@ void GlPainter::Paint(const DrawList& list, const GlTarget& target, const std::f
     ClearDepth();
     for (const DrawCommand& command : list.commands) {
         if (command.kind == DrawCommand::Kind::EndOfOpaque) {
+            if (list.depthCopy)
+                target.CopyDepthInto(GlTexture::Of(*list.depthCopy).name);
             if (afterOpaque)
                 afterOpaque();
         } else if (command.kind == DrawCommand::Kind::ClearDepth) {

@@ -1,0 +1,98 @@
+// Feeds libFuzzer's inputs to the readers of text from outside. The first byte of an input picks the reader. A reader may
+// refuse the rest with its own kind of error; anything else that goes wrong is a finding.
+
+#include "app/load_phases.h"
+#include "core/parameters/game_parameter_command_parser.h"
+#include "core/parameters/level_economy_data.h"
+#include "core/parameters/parameter_types.h"
+#include "core/save/save_manager.h"
+#include "core/util/json_utility_arrays.h"
+#include "engine/math/formula.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+/// False when `read` throws a `Refusal`.
+template <class Refusal>
+bool Accepts(const std::function<void()>& read) {
+    try {
+        read();
+        return true;
+    } catch (const Refusal&) {
+        return false;
+    }
+}
+
+void ReadSave(std::string_view text) {
+    std::shared_ptr<SaveSlotData> slot;
+    if (!Accepts<AssetError>([&] { slot = SaveSlotData::FromJson(text); }) || !slot)
+        return;
+    // The game writes back what it has loaded, so that has to load again.
+    const std::string written = slot->ToJson();
+    if (SaveSlotData::FromJson(written)->ToJson() != written)
+        throw std::logic_error("A save changed on its way through the disk");
+}
+
+void ReadSaveFile(std::string_view bytes) {
+    const SaveStore store(Shortcuts::Get<SaveSettings>()->StoreSettings());
+    Accepts<SaveStoreError>([&] { store.Decode(bytes); });
+}
+
+void ReadFormula(std::string_view text) {
+    Accepts<FormulaError>([&] { Formula(std::string(text)).Set("level", 7).Set("difficulty", 0.35).EvaluateInt(); });
+}
+
+void ReadParameterCommand(std::string_view text) {
+    GameParameterCommandParser::ParseCommand(text);
+}
+
+void ReadParameterValue(std::string_view text) {
+    GameParameterParseResult result;
+    ForEachParameterType([&]<class T>(std::type_identity<T>, const std::string& name) {
+        GameParameter<T> parameter;
+        GameParameterCommandParser::ParseParameter(name, text, parameter, result);
+    });
+}
+
+void ReadLevelEconomy(std::string_view text) {
+    Accepts<AssetError>([&] { JsonUtilityArrays::FromJson<LevelEconomyData>(text); });
+}
+
+struct Target {
+    char selector;
+    void (*read)(std::string_view text);
+};
+
+constexpr Target kTargets[] = {
+    {'S', ReadSave},
+    {'B', ReadSaveFile},
+    {'F', ReadFormula},
+    {'C', ReadParameterCommand},
+    {'V', ReadParameterValue},
+    {'E', ReadLevelEconomy},
+};
+
+} // namespace
+
+extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
+    // Never destroyed: libFuzzer ends the process from wherever it stands.
+    [[maybe_unused]] static const Engine* const engine = new Engine({
+        .assetFolders = {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"},
+        .virtualStart = DateTime::FromParts(2026, 3, 2, 9),
+    });
+    Scenes::SetActive(Scenes::CreateEmpty("Fuzz"));
+    RunLoadPhasesBeforeFirstScene();
+    return 0;
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+    const std::string_view input(reinterpret_cast<const char*>(data), size);
+    for (const Target& target : kTargets) {
+        if (input.starts_with(target.selector)) {
+            target.read(input.substr(1));
+            return 0;
+        }
+    }
+    return -1; // Keeps it out of the corpus.
+}
