@@ -1,5 +1,5 @@
-// Feeds libFuzzer's inputs to the readers of text from outside. The first byte of an input picks the reader. A reader may
-// refuse the rest with its own kind of error; anything else that goes wrong is a finding.
+// Feeds libFuzzer's inputs to the readers of text from outside. The first byte of an input picks the reader. A reader
+// may refuse the rest with its own kind of error; anything else that goes wrong is a finding.
 
 #include "app/load_phases.h"
 #include "core/parameters/game_parameter_command_parser.h"
@@ -65,12 +65,8 @@ struct Target {
 };
 
 constexpr Target kTargets[] = {
-    {'S', ReadSave},
-    {'B', ReadSaveFile},
-    {'F', ReadFormula},
-    {'C', ReadParameterCommand},
-    {'V', ReadParameterValue},
-    {'E', ReadLevelEconomy},
+    {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula}, {'C', ReadParameterCommand},
+    {'V', ReadParameterValue}, {'E', ReadLevelEconomy},
 };
 
 } // namespace

@@ -1,11 +1,11 @@
 #include "core/components/depth_texture.h"
-#include "engine/render/rendering.h"
 #include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/platform/haptics.h"
 #include "engine/platform/screen.h"
 #include "engine/render/camera.h"
+#include "engine/render/rendering.h"
 #include "engine/render/texture.h"
 #include "support/game_test.h"
 
@@ -37,7 +37,8 @@ void main() { o_color = vec4(vec3(texture(_CameraDepthTexture, vec2(0.5)).r), 1.
 )");
     WriteAsset("materials/depth_probe.json", R"({"shader": "depth_probe", "blend": "Alpha"})");
     Screen::SetWindowSize({32, 64});
-    const Ref<Object> camera = Spawn(R"({"Camera": {"orthographic": true, "nearClip": 0, "farClip": 20}, "DepthTexture": {}})");
+    const Ref<Object> camera =
+        Spawn(R"({"Camera": {"orthographic": true, "nearClip": 0, "farClip": 20}, "DepthTexture": {}})");
     Spawn(R"({"position": [0, 0, 5.5], "model": "box"})");
     Spawn(R"({"position": [0, 0, 2], "model": "box", "material": "depth_probe"})");
     EXPECT_NEAR(Rendering::CaptureFrame().At(16, 32).r, 0.25f, 0.01f);
