@@ -5,6 +5,7 @@
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
 #include "engine/base/time.h"
+#include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "support/game_test.h"
 #include "world/game_logic.h"
 
@@ -30,6 +31,17 @@ TEST_F(StartUpTest, TheLoadingScreenHoldsTheGameSceneBackAndThenLeaves) {
     EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
     EXPECT_TRUE(Shortcuts::IsSingletonSet<GameLogic>());
     EXPECT_FALSE(Shortcuts::IsSingletonSet<LoadingScreen>());
+}
+
+TEST_F(StartUpTest, TheGameSceneWaitsForTheRemoteValues) {
+    Options().scenes = GameScenes();
+    RestartEngine();
+    StartGame();
+    Shortcuts::Get<LoadingScreen>()->GetComponent<GameParameterABApplier>()->SetEnabled(false);
+    EXPECT_FALSE(RunUntil(Shortcuts::IsSingletonSet<GameLogic>, 5));
+
+    GameParameterABApplier::OnPolytrialParsed();
+    EXPECT_TRUE(RunUntil(HasGameLoaded, 2));
 }
 
 TEST_F(StartUpTest, BrokenSettingsEndTheStartByName) {

@@ -10,6 +10,7 @@
 #include "engine/math/formula.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/scene.h"
+#include "remote_config/polytrial/polytrial_response_data.h"
 
 namespace {
 
@@ -59,14 +60,22 @@ void ReadLevelEconomy(std::string_view text) {
     Accepts<AssetError>([&] { JsonUtilityArrays::FromJson<LevelEconomyData>(text); });
 }
 
+void ReadServerAnswer(std::string_view text) {
+    Accepts<Dasko::Sdk::JsonException>([&] { DaskoGames::Vireo::LiveOpsConfigResponse::Parse(text); });
+}
+
+void ReadCachedAnswer(std::string_view text) {
+    Accepts<Dasko::Sdk::JsonException>([&] { DaskoGames::Vireo::PolytrialResponseData::Parse(text); });
+}
+
 struct Target {
     char selector;
     void (*read)(std::string_view text);
 };
 
 constexpr Target kTargets[] = {
-    {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula}, {'C', ReadParameterCommand},
-    {'V', ReadParameterValue}, {'E', ReadLevelEconomy},
+    {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula},      {'C', ReadParameterCommand},
+    {'V', ReadParameterValue}, {'E', ReadLevelEconomy}, {'A', ReadServerAnswer}, {'R', ReadCachedAnswer},
 };
 
 } // namespace

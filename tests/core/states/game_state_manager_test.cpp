@@ -4,6 +4,7 @@
 #include "core/time/pause_manager.h"
 #include "support/game_test.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
+#include "ui_framework/views/ui_view.h"
 
 using testing::ElementsAre;
 using enum EGameState;
@@ -91,6 +92,30 @@ TEST_F(GameStateTest, AMarkedPairSavesBeforeItsEnterCallbacks) {
 
     CrashAndRestartGame();
     EXPECT_EQ(Shortcuts::SaveData().KillCount, 10);
+}
+
+TEST_F(GameStateTest, TheFirstMatchingDefinitionChangesItsViewsEvenDuringAPause) {
+    UseTransitions(R"(
+        {"FromStates": ["LOBBY"], "ToStates": ["INGAME"], "OnExitFromStatesViewToShow": ["Now"],
+         "OnEnterToStatesViewToShow": [{"ViewName": "Later", "Delay": 0.5, "InstantAction": true}]},
+        {"FromStates": ["LOBBY"], "ToStates": ["INGAME"], "OnEnterToStatesViewToShow": ["Never"]})");
+    WriteAsset("scenes/EmptyMainScene.json", R"({"children": []})");
+    Scenes::Load("EmptyMainScene");
+    const auto view = [this](std::string_view name) {
+        constexpr auto kView = R"({{"Canvas": {{}}, "UIAnimationManager": {{}}, "UIView": {{"m_name": "{}"}}}})";
+        return Spawn(fmt::format(kView, name))->GetComponent<UIView>();
+    };
+    const Ref<UIView> now = view("Now"), later = view("Later"), never = view("Never");
+    RunFrames(2);
+
+    Shortcuts::Get<PauseManager>()->AddPauseToken(this);
+    States().SetState(INGAME);
+    EXPECT_TRUE(now->IsVisible());
+    RunSeconds(0.4);
+    EXPECT_FALSE(later->IsVisible());
+    RunSeconds(0.2);
+    EXPECT_TRUE(later->IsVisible());
+    EXPECT_FALSE(never->IsVisible());
 }
 
 TEST_F(GameStateTest, ARefusedScreenTransitionDoesNotHoldTheState) {
