@@ -9,7 +9,7 @@ build_dir=$root/build/$preset
 # Builds the given targets. It reads nothing and writes only to standard error, which leaves standard input and
 # output to the program that is run next. The lock lets several scripts start at once.
 build() {
-    "$root/scripts/setup" </dev/null
+    if [[ $preset == sanitize ]]; then "$root/scripts/setup" --ci; else "$root/scripts/setup"; fi </dev/null
     mkdir -p "$build_dir"
     (
         flock 9

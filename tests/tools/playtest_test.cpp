@@ -49,3 +49,16 @@ TEST(Playtest, AShotIsAPictureOfTheScreensSize) {
     // A PNG's header gives its width and height from byte 16 on.
     EXPECT_EQ(Files::Read(file)->substr(16, 8), std::string("\0\0\0\x64\0\0\0\xC8", 8));
 }
+
+TEST(Playtest, ALoggedErrorLetsTheScriptRunOnButFailsItUnlessAllowed) {
+    const auto playWithDamagedSave = [](const std::string& options) {
+        const std::filesystem::path data = Files::DataFolder() / "game";
+        Files::Write(data / "saves" / "SaveSlot_default.sav", "junk");
+        return RunShell("holdfast_playtest --data-dir '" + data.string() + "' " + options + " -", "print errors\n");
+    };
+    const ProcessResult failed = playWithDamagedSave("");
+    EXPECT_EQ(failed.status, 1);
+    EXPECT_EQ(failed.output, "{\"errors\":1}\n");
+    EXPECT_THAT(failed.errors, HasSubstr("the game logged an error"));
+    EXPECT_EQ(playWithDamagedSave("--allow-error SaveSlot_default").status, 0);
+}

@@ -175,6 +175,7 @@ void Driver::AllowError(std::string text) {
 
 void Driver::NoteMessage(LogLevel level, const std::string& message) {
     const auto allows = [&](const std::string& text) { return Strings::Contains(message, text); };
+    m_errorsHeard += level == LogLevel::Error ? 1 : 0;
     if (level == LogLevel::Error && !m_failed && std::ranges::none_of(m_options.allowedErrors, allows))
         Report("the game logged an error: " + message);
 }
@@ -189,6 +190,9 @@ void Driver::Report(std::string_view problem) {
 }
 
 int Driver::Finish() {
+    // A worker's message is heard on the next frame, and there may have been none.
+    if (!m_failed && Log::ErrorCount() > m_errorsHeard)
+        Report("a worker logged an error");
     std::error_code ignored;
     if (m_options.dataIsTemporary)
         std::filesystem::remove_all(m_options.dataFolder, ignored);

@@ -72,6 +72,7 @@ private:
     std::unique_ptr<Engine> m_engine;
     int m_lineNumber = 0;
     std::string m_line;
+    int m_errorsHeard = 0;
     bool m_failed = false;
 };
 
