@@ -81,13 +81,15 @@ constexpr Target kTargets[] = {
 } // namespace
 
 extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
-    // Never destroyed: libFuzzer ends the process from wherever it stands.
-    [[maybe_unused]] static const Engine* const engine = new Engine({
+    static std::optional<Engine> engine;
+    engine.emplace(EngineOptions{
         .assetFolders = {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"},
         .virtualStart = DateTime::FromParts(2026, 3, 2, 9),
     });
     Scenes::SetActive(Scenes::CreateEmpty("Fuzz"));
     RunLoadPhasesBeforeFirstScene();
+    // Registered last, so that the engine goes before the statics that start-up made.
+    std::atexit([] { engine.reset(); });
     return 0;
 }
 
