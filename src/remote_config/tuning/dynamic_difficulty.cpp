@@ -74,8 +74,9 @@ void DynamicDifficulty::OnLobby(EGameState, EGameState oldState) {
         ++Shortcuts::SaveData().FailureRate;
     if (ShouldPerformSkillSetting(levelNumber))
         SetSkillLevel(levelNumber);
-    if (oldState == EGameState::VICTORY)
-        CheckSpecialBubble(levelNumber);
+    const Ref<BubbleRV> bubble = Shortcuts::Get<BubbleRV>();
+    if (bubble && oldState == EGameState::VICTORY && IsSpecialBubbleDue(levelNumber))
+        bubble->ForceShowSpecialBubble();
 }
 
 bool DynamicDifficulty::ShouldPerformSkillSetting(int levelNumber) const {
@@ -102,10 +103,7 @@ void DynamicDifficulty::SetSkillLevel(int levelNumber) {
     Log::Info("Current Group maxFail: {} Current Group maxFail RV: {}", group->failThresholdMax, group->RVThresholdMax);
 }
 
-void DynamicDifficulty::CheckSpecialBubble(int levelNumber) const {
-    if (levelNumber != Shortcuts::GameParameters().SpecialBubbleLevel ||
-        std::ranges::count(m_bubbleDifficultyGroups, m_currentGroupNumber) == 0)
-        return;
-    if (const Ref<BubbleRV> bubble = Shortcuts::Get<BubbleRV>())
-        bubble->ForceShowSpecialBubble();
+bool DynamicDifficulty::IsSpecialBubbleDue(int levelNumber) const {
+    return levelNumber == Shortcuts::GameParameters().SpecialBubbleLevel &&
+           std::ranges::count(m_bubbleDifficultyGroups, m_currentGroupNumber) > 0;
 }

@@ -37,6 +37,8 @@ public:
     float GetDifficultyFactor() const;
     /// The group of this run's last calibration, from 1; 0 when there has been none.
     int GetCurrentDifficultyGroupIndex() const { return m_currentGroupNumber; }
+    /// Whether reaching this level by a victory brings the special bubble.
+    bool IsSpecialBubbleDue(int levelNumber) const;
 
 private:
     void OnCreate() override;
@@ -46,7 +48,6 @@ private:
     void OnLobby(EGameState newState, EGameState oldState);
     bool ShouldPerformSkillSetting(int levelNumber) const;
     void SetSkillLevel(int levelNumber);
-    void CheckSpecialBubble(int levelNumber) const;
 
     SegmentationRules m_segmentationRules;
     int m_currentGroupNumber = 0;

@@ -1,0 +1,96 @@
+#include "services/analytics/analytic_manager.h"
+
+#include "services/analytics/analytics_handlers.h"
+#include "support/game_test.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::Not;
+using testing::StartsWith;
+
+/// Hears the events through the debug handler's lines.
+class AnalyticsFanOut : public GameTest {
+protected:
+    AnalyticsFanOut() {
+        Log::OnMessage().Add(this, [this](LogLevel, const std::string& line) {
+            if (line.find(" Event ") != std::string::npos)
+                m_events.push_back(line);
+        });
+        Listen();
+    }
+
+    void Listen() { handler = Spawn(R"({"AnalyticsDebugHandler": {}})")->GetComponent<AnalyticsDebugHandler>(); }
+    std::vector<std::string> TakeEvents() { return std::exchange(m_events, {}); }
+    static AnalyticManager& Manager() { return *Shortcuts::Get<AnalyticManager>(); }
+
+    std::vector<std::string> PlaySession(double minutes) {
+        Engine::Get().NotifyPause(false);
+        Calendar::Advance(TimeSpan::FromMinutes(minutes));
+        Engine::Get().NotifyPause(true);
+        return TakeEvents();
+    }
+
+    Ref<AnalyticsDebugHandler> handler;
+
+private:
+    std::vector<std::string> m_events;
+};
+
+TEST_F(AnalyticsFanOut, EachRegistrationHearsEveryKindOfEventWhileEnabled) {
+    Manager().TrackProgressionEvent(AnalyticManager::ProgressionStatus::Fail, "Level_3");
+    Manager().TrackIAPEvent("vip", "EUR", 4.5);
+    Manager().TrackResourceEvent(AnalyticManager::ResourceEventFlowType::Sink, "soft_currency", 20, "base", "room");
+    EXPECT_THAT(TakeEvents(),
+                ElementsAre("Progression Event Level_3 with status Fail", "IAP Event vip with status EUR 4.5",
+                            "Resource Event room of type base currency soft_currency amount 20 flowtype Sink"));
+
+    Manager().RegisterAnalyticsHandler(handler);
+    Manager().TrackDesignEvent("twice");
+    Manager().UnregisterAnalyticsHandler(handler);
+    Manager().TrackDesignEvent("once");
+    handler->SetEnabled(false);
+    Manager().TrackDesignEvent("never");
+    EXPECT_THAT(TakeEvents(), ElementsAre("Design Event twice", "Design Event twice", "Design Event once"));
+}
+
+TEST_F(AnalyticsFanOut, AHandlerThatChangesTheListFailsTheCallSafely) {
+    Log::OnMessage().Add(this, [this] { handler->SetEnabled(false); });
+    EXPECT_THROW(Manager().TrackDesignEvent("any"), std::logic_error);
+    RunFrames();
+}
+
+TEST_F(AnalyticsFanOut, SessionsAreNumberedAndEachMilestoneIsReportedOnce) {
+    EXPECT_THAT(PlaySession(5.75), ElementsAre("Design Event GameLaunched", "Design Event Session:1:Started with data 0",
+                                               "Design Event Session:1:Ended with data 345"));
+    EXPECT_THAT(PlaySession(12),
+                ElementsAre("Design Event Session:2:Started with data 5.75", "Design Event Session:2:Ended with data 720",
+                            "Design Event Session_time_5 with data 720", "Design Event Session_time_5",
+                            "Design Event Session_time_10 with data 720", "Design Event Session_time_10"));
+    RestartGame();
+    EXPECT_THAT(TakeEvents(), IsEmpty()) << "Quitting after a pause ended the session again";
+
+    Listen();
+    const auto events = PlaySession(16);
+    EXPECT_THAT(events, IsSupersetOf({"Design Event Session:3:Ended with data 960", "Design Event Session_time_15"}));
+    EXPECT_THAT(events, Not(Contains(StartsWith("Design Event Session_time_10"))));
+}
+
+TEST_F(AnalyticsFanOut, FromTheHundredthSessionOnlyRetentionIsReported) {
+    Manager().AnalyticsSaveData().SessionAmount = 99;
+    Calendar::Advance(TimeSpan::FromDays(8));
+    EXPECT_THAT(PlaySession(40), IsEmpty());
+    Calendar::Advance(TimeSpan::FromDays(6));
+    EXPECT_THAT(PlaySession(1), ElementsAre("Design Event Retention_D14", "Design Event Retention_D14"));
+}
+
+TEST_F(AnalyticsFanOut, AStalledFrameIsNotGameTime) {
+    Engine::Get().Frame(2);
+    Engine::Get().Frame(6);
+    EXPECT_FLOAT_EQ(Manager().AnalyticsSaveData().TotalGameTime, 2);
+}
+
+} // namespace
