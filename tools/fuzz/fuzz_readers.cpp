@@ -11,6 +11,7 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/scene.h"
 #include "remote_config/polytrial/polytrial_response_data.h"
+#include "remote_config/polytrial/vireo_config.h"
 
 namespace {
 
@@ -61,7 +62,21 @@ void ReadLevelEconomy(std::string_view text) {
 }
 
 void ReadServerAnswer(std::string_view text) {
-    Accepts<Dasko::Sdk::JsonException>([&] { DaskoGames::Vireo::LiveOpsConfigResponse::Parse(text); });
+    using namespace DaskoGames::Vireo;
+    LiveOpsConfigResponse response;
+    if (!Accepts<Dasko::Sdk::JsonException>([&] { response = LiveOpsConfigResponse::Parse(text); }) ||
+        !response.Configuration)
+        return;
+    PolytrialResponseData data;
+    if (!Accepts<std::invalid_argument>(
+            [&] { data = PolytrialResponseData::FromLiveOpsConfiguration(*response.Configuration); }))
+        return;
+    // An answer that was taken is cached, and the next start has to read the same from there.
+    const std::string cached = data.ToJson();
+    if (PolytrialResponseData::Parse(cached).value().ToJson() != cached)
+        throw std::logic_error("An answer changed on its way through the cache");
+    Config::DvrDatabase.Update(data.Config.value_or(JsonMap()));
+    Config::Reset();
 }
 
 void ReadCachedAnswer(std::string_view text) {

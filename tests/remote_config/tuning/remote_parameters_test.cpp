@@ -133,7 +133,8 @@ TEST_F(RemoteParameters, TheCameraSetupPicksAPresetOrLeavesTheCameraAlone) {
     const std::tuple<int, float, float> cases[] = {{0, 5, 60}, {1, 10, 70}, {2, 20, 80}, {3, 5, 60}};
     for (const auto& [setup, height, fov] : cases) {
         Parameters().CameraSetup.SetValueFromABTest(setup);
-        const Ref<Object> rig = Spawn(R"({"position": [0, 5, 0], "HCameraFollower": {"m_baseFov": 60}, "CameraSetupPolytry": {
+        const Ref<Object> rig =
+            Spawn(R"({"position": [0, 5, 0], "HCameraFollower": {"m_baseFov": 60}, "CameraSetupPolytry": {
             "zoomedOutCameraInfo": {"Position": [0, 10, 0], "Rotation": [50, 0, 0], "Fov": 70},
             "zoomedOutTopDownCameraInfo": {"Position": [0, 20, 0], "Rotation": [80, 0, 0], "Fov": 80}}})");
         RunFrames();
@@ -154,7 +155,8 @@ TEST_F(RemoteParameters, CatalogueDefaultsReachOnlyTheirCallerAndGiveWayToRemote
 
     // Renaming a parameter would silently cut it off from its remote variable.
     const auto parameters = GameParameterHelper::GetAllGameParameter(Parameters());
-    EXPECT_EQ(std::ranges::count_if(parameters, [](const auto& p) { return DVR::Catalogue().Find(Strings::ToUpper(p.Name)); }),
+    EXPECT_EQ(std::ranges::count_if(parameters,
+                                    [](const auto& p) { return DVR::Catalogue().Find(Strings::ToUpper(p.Name)); }),
               179);
 }
 

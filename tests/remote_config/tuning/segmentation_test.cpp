@@ -119,8 +119,9 @@ TEST_F(RemoteSegmentation, UnusableRulesSwitchBothOffButTheCountsGoOn) {
     Shortcuts::GameParameters().DynamicDifficultyConfiguration.SetValueFromABTest(std::string());
     Shortcuts::GameParameters().SpecialBubbleGroups.SetValueFromABTest(std::string("1_x"));
     Place();
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no complete HIGH group"), HasSubstr("DynamicDifficultyConfiguration"),
-                                          HasSubstr("Bubble Groups Parsing Error!")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("no complete HIGH group"), HasSubstr("DynamicDifficultyConfiguration"),
+                            HasSubstr("Bubble Groups Parsing Error!")));
     EXPECT_THAT(TakeWarnings(), Contains("Disabling Dynamic Difficulty..."));
 
     RunSeconds(3.5);

@@ -1,6 +1,7 @@
 #include "services/analytics/analytic_manager.h"
 
 #include "services/analytics/analytics_handlers.h"
+#include "services/analytics/analytics_services.h"
 #include "support/game_test.h"
 
 namespace {
@@ -64,12 +65,14 @@ TEST_F(AnalyticsFanOut, AHandlerThatChangesTheListFailsTheCallSafely) {
 }
 
 TEST_F(AnalyticsFanOut, SessionsAreNumberedAndEachMilestoneIsReportedOnce) {
-    EXPECT_THAT(PlaySession(5.75), ElementsAre("Design Event GameLaunched", "Design Event Session:1:Started with data 0",
-                                               "Design Event Session:1:Ended with data 345"));
+    EXPECT_THAT(PlaySession(5.75),
+                ElementsAre("Design Event GameLaunched", "Design Event Session:1:Started with data 0",
+                            "Design Event Session:1:Ended with data 345"));
     EXPECT_THAT(PlaySession(12),
-                ElementsAre("Design Event Session:2:Started with data 5.75", "Design Event Session:2:Ended with data 720",
-                            "Design Event Session_time_5 with data 720", "Design Event Session_time_5",
-                            "Design Event Session_time_10 with data 720", "Design Event Session_time_10"));
+                ElementsAre("Design Event Session:2:Started with data 5.75",
+                            "Design Event Session:2:Ended with data 720", "Design Event Session_time_5 with data 720",
+                            "Design Event Session_time_5", "Design Event Session_time_10 with data 720",
+                            "Design Event Session_time_10"));
     RestartGame();
     EXPECT_THAT(TakeEvents(), IsEmpty()) << "Quitting after a pause ended the session again";
 
@@ -91,6 +94,36 @@ TEST_F(AnalyticsFanOut, AStalledFrameIsNotGameTime) {
     Engine::Get().Frame(2);
     Engine::Get().Frame(6);
     EXPECT_FLOAT_EQ(Manager().AnalyticsSaveData().TotalGameTime, 2);
+}
+
+struct Campaigns : Dasko::Sdk::IAttribution {
+    using Arguments = const Dasko::Sdk::JsonMap&;
+
+    std::vector<std::string> heard;
+
+    void TrackEvent(const std::string& eventName, Arguments) override { heard.push_back(eventName); }
+    void OnApplicationPause(bool pause) override { heard.push_back(pause ? "paused" : "resumed"); }
+
+    bool SupportsEditor() const override { return false; }
+    void Initialize(const std::string&) override {}
+    void ValidateIntegration() override {}
+    void SetUserIsAboveRequiredAge(bool) override {}
+    void SetTermsAndConditionsAcceptance(bool) override {}
+    void SetAnalyticsTrackingConsentGranted(bool) override {}
+    void SetTailoredAdsConsentGranted(bool) override {}
+    void TrackInAppPurchaseEvent(const Dasko::Sdk::InAppPurchase&) override {}
+    void TrackAdRevenue(const Dasko::Sdk::AdRevenueData&) override {}
+    void TrackEventWithPartnerParameters(const std::string&, Arguments, Arguments) override {}
+};
+
+TEST_F(AnalyticsFanOut, InTheRunningGameAttributionReachesTheSdksServices) {
+    BootGame();
+    const auto service = std::make_shared<Campaigns>();
+    Dasko::Sdk::SdkServices::Attribution.push_back(service);
+    Manager().TrackDesignEvent("Levels:Started:5");
+    Manager().TrackAttributionEvent("Level_achieved_5");
+    Engine::Get().NotifyPause(true);
+    EXPECT_THAT(service->heard, ElementsAre("Level_achieved_5", "paused"));
 }
 
 } // namespace
