@@ -18,6 +18,10 @@
 #include "remote_config/startup/sdk_startup.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "services/analytics/analytic_manager.h"
+#include "ui_framework/currency/currency_fx_ui.h"
+#include "ui_framework/localisation/i18n.h"
+#include "ui_framework/themes/theme_manager.h"
+#include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
 
@@ -41,21 +45,26 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, MasterPoolReference::RunOnStart),
     HOOK(Registration, UIViewManager::RunOnStart),
     HOOK(Registration, ShineEffectHandler::RunOnStart),
+    HOOK(Registration, I18n::RunOnStart),
+    HOOK(Registration, CurrencyFXUI::RunOnStart),
     HOOK(Registration, PerformanceManager::RunOnStart),
     HOOK(Registration, Dasko::Sdk::SdkStartup::OnApplicationLoad),
     HOOK(Registration, GameParameterABApplier::RunOnStart),
 
     HOOK(AfterCodeLoad, GameParametersManager::Init),
     HOOK(AfterCodeLoad, ItemSystem::RunOnStart),
+    HOOK(AfterCodeLoad, ThemeManager::RunOnStart),
 
     // First, because other hooks of this phase subscribe to it.
     HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
     HOOK(BeforeFirstScene, SaveGameOnQuit::RunOnStart),
     HOOK(BeforeFirstScene, UIViewManager::RunOnStartLate),
+    HOOK(BeforeFirstScene, ScreenTransitionHandler::RunOnStart),
     HOOK(BeforeFirstScene, OnGUIManager::RunOnStart),
     HOOK(BeforeFirstScene, DebugManager::RunOnStart),
 
     HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
+    HOOK(AfterFirstScene, ThemeManager::RunOnStartLate),
     HOOK(AfterFirstScene, IngameLog::LateInit),
     HOOK(AfterFirstScene, LogNotificationGUI::RunOnStart),
     HOOK(AfterFirstScene, PerformanceGUI::OnInit),

@@ -1,0 +1,131 @@
+#include "ui_framework/tutorial/ftue_highlight.h"
+
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+#include "engine/base/time.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text.h"
+#include "engine/platform/screen.h"
+
+REGISTER_COMPONENT(FTUEHighlight);
+
+namespace {
+
+constexpr float kAnimationsPerSecond = 3;
+/// How far outside the hole the frame appears and vanishes, as a share of the longer side.
+constexpr float kGrowth = 0.03f;
+constexpr float kMaxTextWidth = 900;
+constexpr float kTextClearance = 1.1f;
+
+Rect Grown(const Rect& rect, Vec2 area) {
+    const float by = kGrowth * std::max(area.x, area.y);
+    return {rect.min - by, rect.max + by};
+}
+
+void Place(RectTransform& target, Vec2 min, Vec2 max) {
+    target.SetAnchoredPosition(min);
+    target.SetSize(glm::max(max - min, 0.0f));
+}
+
+} // namespace
+
+void FTUEHighlight::Describe(Fields& fields) {
+    fields.Required("m_canvasGroup", m_canvasGroup);
+    fields.Required("m_leftRect", m_leftRect);
+    fields.Required("m_rightRect", m_rightRect);
+    fields.Required("m_topRect", m_topRect);
+    fields.Required("m_bottomRect", m_bottomRect);
+    fields.Required("m_highlight", m_highlight);
+    fields.Required("m_highlightImage", m_highlightImage);
+    fields.Required("m_text", m_text);
+    fields.Required("m_yellowArrow", m_yellowArrow);
+    fields.Required("m_blueArrow", m_blueArrow);
+}
+
+void FTUEHighlight::OnCreate() {
+    QuillLibCoreShortcuts::InitSingleton(this);
+    m_textHome = RectTransform::Of(m_text->Owner()).AnchoredPosition();
+}
+
+Rect FTUEHighlight::RectTransformToScreenSpace(const RectTransform& rectTransform) {
+    return rectTransform.ScreenRect();
+}
+
+void FTUEHighlight::ShowAt(const Rect& rect, const Insets& padding, bool canClick, const std::string& text,
+                           bool enableBlueArrow) {
+    m_highlightImage->SetBlocksTouches(!canClick);
+    m_blueArrow->SetActive(enableBlueArrow);
+    m_yellowArrow->SetActive(!enableBlueArrow);
+    m_text->SetText(text);
+
+    const Vec2 unitsPerPixel = Overlay().Size() / Vec2(Screen::Size());
+    const Rect hole{rect.min * unitsPerPixel - Vec2(padding.left, padding.bottom),
+                    rect.max * unitsPerPixel + Vec2(padding.right, padding.top)};
+    const bool glides = m_visible && !m_isLeaving;
+    m_visible = true;
+    m_isLeaving = false;
+    m_canvasGroup->SetBlocksTouches(true);
+    m_currentAnimation.Stop();
+    // A fade-in that is cut short would otherwise stay half transparent.
+    if (glides)
+        m_canvasGroup->SetAlpha(1);
+    m_currentAnimation = StartRoutine(glides ? Animate(m_currentRect, hole, EasingType::QUAD_INOUT, Fade::None)
+                                             : Animate(Grown(hole, Overlay().Size()), hole, EasingType::QUAD_IN, Fade::In));
+}
+
+void FTUEHighlight::Hide(bool destroyOnEnd) {
+    if (m_isLeaving && !destroyOnEnd)
+        return;
+    m_currentAnimation.Stop();
+    m_currentAnimation = StartRoutine(Unspawn(destroyOnEnd));
+}
+
+Routine FTUEHighlight::Unspawn(bool destroyOnEnd) {
+    if (m_visible) {
+        m_isLeaving = true;
+        co_await Animate(m_currentRect, Grown(m_currentRect, Screen::Size()), EasingType::QUAD_IN, Fade::Out);
+    }
+    m_canvasGroup->SetBlocksTouches(false);
+    m_visible = m_isLeaving = false;
+    if (destroyOnEnd)
+        Owner().Destroy();
+}
+
+Routine FTUEHighlight::Animate(Rect from, Rect to, EasingType easing, Fade fade) {
+    for (float t = 0; t < 1; co_await NextFrame()) {
+        t += Time::UnscaledDelta() * kAnimationsPerSecond;
+        const float eased = Easing::Ease(easing, t);
+        if (fade != Fade::None)
+            m_canvasGroup->SetAlpha(fade == Fade::In ? eased : 1 - eased);
+        UpdateLayout({glm::mix(from.min, to.min, eased), glm::mix(from.max, to.max, eased)});
+    }
+}
+
+void FTUEHighlight::UpdateLayout(const Rect& hole) {
+    const Vec2 size = Overlay().Size();
+    Place(*m_highlight, hole.min, hole.max);
+    Place(*m_leftRect, {0, 0}, {hole.min.x, size.y});
+    Place(*m_rightRect, {hole.max.x, 0}, size);
+    Place(*m_bottomRect, {hole.min.x, 0}, {hole.max.x, hole.min.y});
+    Place(*m_topRect, {hole.min.x, hole.max.y}, {hole.max.x, size.y});
+    m_currentRect = hole;
+    KeepTextOnScreen();
+}
+
+void FTUEHighlight::KeepTextOnScreen() {
+    RectTransform& text = RectTransform::Of(m_text->Owner());
+    const float half = text.Width() * kTextClearance / 2;
+    text.SetWidth(std::min(m_text->PreferredWidth(), kMaxTextWidth));
+    text.SetAnchoredPosition(m_textHome);
+
+    const Rect area = Overlay().LocalRect();
+    const float x = Overlay().Owner().InverseTransformPoint(text.Position()).x;
+    const float shift = x + half > area.max.x ? area.max.x - (x + half) : std::max(area.min.x - (x - half), 0.0f);
+    text.SetAnchoredPosition(m_textHome + Vec2(shift, 0));
+}
+
+RectTransform& FTUEHighlight::Overlay() const {
+    return RectTransform::Of(m_canvasGroup->Owner());
+}
