@@ -16,8 +16,8 @@ class UIView;
 
 /// Pays a reward in sight: coins burst from here and fly to the currency's counter, and the wallet grows as they land.
 ///
-/// No payout is ever lost. When the effect is deactivated, and before the game saves on losing focus, pausing or quitting,
-/// it credits the rest at once and runs the end callback, in which its caller may record the claim.
+/// No payout is ever lost. When the effect is deactivated, and before the game saves on losing focus, pausing or
+/// quitting, it credits the rest at once and runs the end callback, in which its caller may record the claim.
 class CurrencyFXUI : public Component {
 public:
     static void RunOnStart();

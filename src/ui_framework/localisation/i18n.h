@@ -5,8 +5,8 @@
 
 inline namespace QuillLib {
 
-/// Every text that the player reads, by key, in the language chosen at start-up. Keys ignore case. A key that is missing,
-/// or whose text does not fit its arguments, shows as "{key}".
+/// Every text that the player reads, by key, in the language chosen at start-up. Keys ignore case. A key that is
+/// missing, or whose text does not fit its arguments, shows as "{key}".
 class I18n {
 public:
     /// The preference that, unless it is empty, wins over the device's language.

@@ -7,9 +7,9 @@ class Text;
 
 inline namespace QuillLib {
 
-/// Keeps the `Text` beside it translated: one key, or a text with elements such as `<i18n="ui_level" args="3">`. While its
-/// key is empty it leaves the text alone. An authored key that the table lacks fails the load.
-/// Shorthand: `"i18n": "ui_start"`.
+/// Keeps the `Text` beside it translated: one key, or a text with elements such as `<i18n="ui_level" args="3">`. While
+/// its key is empty it leaves the text alone. An authored key that the table lacks fails the load. Shorthand: `"i18n":
+/// "ui_start"`.
 class TranslateTMP : public Component {
 public:
     /// The key, or the text with its markup.

@@ -22,10 +22,10 @@ struct PreviewInfo {
     Vec3 m_lightAngle{90, 0, 0};
     Color m_lightColor = Color::White();
     float m_lightIntensity = 1;
-    glm::ivec2 m_textureSize{128, 128};
+    Vec2 m_textureSize{128, 128};
     Color m_backgroundColor{0, 0, 0, 0};
     bool m_hasAlpha = true;
-    bool m_hasStencil = false; ///< Changes nothing: render textures have one format.
+    bool m_hasStencil = false;   ///< Changes nothing: render textures have one format.
     std::string m_animationName; ///< The pose of a baked picture.
     float m_animationNormalizedTime = 0;
     float m_outlineSize = 0; ///< Texels of a texture 128 wide.

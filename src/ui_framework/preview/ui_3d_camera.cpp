@@ -19,7 +19,8 @@ constexpr float kOutlineReferenceWidth = 128;
 
 void Pose(Object& model, const PreviewInfo& info, float time) {
     const Quat start = Math::Euler(info.m_startRotation);
-    const Vec3 axis = info.m_rotationSpace == PreviewInfo::Space::Self ? start * info.m_rotationAxis : info.m_rotationAxis;
+    const Vec3 axis =
+        info.m_rotationSpace == PreviewInfo::Space::Self ? start * info.m_rotationAxis : info.m_rotationAxis;
     const Quat turn = Math::AngleAxis(info.m_rotationSpeed * time, axis);
     const Vec3 toPivot = start * (info.m_rotateAroundPoint * model.LocalScale());
     model.SetPositionAndRotation(UI3DCamera::OBJECT_WORLD_POSITION + (info.m_position + toPivot - turn * toPivot),

@@ -14,7 +14,8 @@ REGISTER_COMPONENT(UI3DImage);
 namespace {
 
 PreviewInfo* FindInfo(const Object& model, const std::string& key) {
-    if (const auto preview = model.GetComponent<UI3DImagePreviewObject>(); preview && preview->PreviewInfos().contains(key))
+    if (const auto preview = model.GetComponent<UI3DImagePreviewObject>();
+        preview && preview->PreviewInfos().contains(key))
         return &preview->PreviewInfos().at(key);
     Log::Error("Failed to find preview info with key: {}", key);
     return nullptr;
@@ -108,12 +109,13 @@ void UI3DImage::Render() {
     if (!m_instancedObject || !m_previewInfo)
         return;
     if (!m_instancedRenderTexture) {
-        const bool overridden = m_overrideDynamicTextureSize != glm::ivec2(0);
+        const bool overridden = m_overrideDynamicTextureSize != Vec2(0);
         m_instancedRenderTexture =
             RenderTexture::GetTemporary(overridden ? m_overrideDynamicTextureSize : m_previewInfo->m_textureSize);
         RawImage()->SetTexture(m_instancedRenderTexture);
     }
-    QuillLibCoreShortcuts::Get<UI3DCamera>()->Render(*m_instancedObject, m_instancedRenderTexture, *m_previewInfo, m_time);
+    QuillLibCoreShortcuts::Get<UI3DCamera>()->Render(*m_instancedObject, m_instancedRenderTexture, *m_previewInfo,
+                                                     m_time);
     m_isDirty = false;
     m_time += Time::UnscaledDelta();
 }

@@ -35,7 +35,7 @@ private:
 
     Ref<Object> m_imagePreviewObject;
     std::string m_previewInfoKey = "default";
-    glm::ivec2 m_overrideDynamicTextureSize{0}; ///< Zero takes the size of the preview.
+    Vec2 m_overrideDynamicTextureSize{0}; ///< Zero takes the size of the preview.
     bool m_isStatic = false;
 
     Ref<Object> m_instancedObject;

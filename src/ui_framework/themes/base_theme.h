@@ -5,7 +5,8 @@
 
 inline namespace QuillLib {
 
-/// One look of the game, as a file in `assets/themes/`. Handlers find the fields that a subclass describes by their names.
+/// One look of the game, as a file in `assets/themes/`. Handlers find the fields that a subclass describes by their
+/// names.
 class BaseTheme : public Asset {
 public:
     static constexpr std::string_view kFolder = "themes";

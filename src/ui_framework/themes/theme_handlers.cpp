@@ -22,7 +22,8 @@ public:
         if (m_propertyType == EMaterialPropertyType::TEXTURE)
             return Values().SetTexture(m_propertyName, m_themePropertyName.GetValue<Ref<Texture>>(theme));
 
-        m_smoothStart = IsColor() ? Values().GetColor(m_propertyName).ToVec4() : Vec4(Values().GetFloat(m_propertyName));
+        m_smoothStart =
+            IsColor() ? Values().GetColor(m_propertyName).ToVec4() : Vec4(Values().GetFloat(m_propertyName));
         m_smoothTarget = IsColor() ? m_themePropertyName.GetValue<Color>(theme).ToVec4()
                                    : Vec4(m_themePropertyName.GetValue<float>(theme));
         m_isBlending = std::exchange(m_initialized, true) && m_smoothTime > 0;
@@ -109,7 +110,9 @@ class MaterialThemeHandler final : public ThemeHandler {
         fields.Required("m_renderer", m_renderer);
         fields.Required("m_material", m_material);
     }
-    void OnThemeUpdate(BaseTheme& theme) override { m_renderer->SetMaterial(m_material.GetValue<Ref<Material>>(theme)); }
+    void OnThemeUpdate(BaseTheme& theme) override {
+        m_renderer->SetMaterial(m_material.GetValue<Ref<Material>>(theme));
+    }
 
     Ref<Renderer> m_renderer;
     ThemeProperty m_material;
@@ -189,7 +192,8 @@ class UIMaterialPropertyThemeHandler final : public ThemeHandler {
     Material& TargetMaterial() {
         const Ref<Material> current = m_graphic->GetMaterial();
         if (!m_materialCopy && (m_copyMaterial || !current)) {
-            m_materialCopy = current ? current->Copy(this) : Material::Create("canvas", BlendMode::Premultiplied, this);
+            m_materialCopy =
+                current ? current->Copy(this) : Material::Create("UI/Default", BlendMode::Premultiplied, this);
             m_graphic->SetMaterial(m_materialCopy);
         }
         return *(m_materialCopy ? m_materialCopy : current);

@@ -71,7 +71,8 @@ void ThemeManager::SetNewTheme(const Ref<BaseTheme>& theme, bool isPersistant) {
     if (isPersistant) {
         const auto& registered = Settings().ThemeRegistered();
         const auto found = std::ranges::find(registered, theme);
-        ThemeSaveData->CurrentThemeIndex = found == registered.end() ? -1 : static_cast<int>(found - registered.begin());
+        ThemeSaveData->CurrentThemeIndex =
+            found == registered.end() ? -1 : static_cast<int>(found - registered.begin());
         if (found == registered.end())
             Log::Error("Trying to set a theme persistant but it is not found in registered themes");
     }

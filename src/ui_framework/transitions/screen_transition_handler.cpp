@@ -56,7 +56,8 @@ void ScreenTransitionHandler::OnCreate() {
     QuillLibCoreShortcuts::InitSingleton(this);
     GetComponent<Canvas>()->SetEnabled(false);
     for (const std::string& shader : m_shadersForType)
-        m_materialForType.push_back(shader.empty() ? nullptr : Material::Create(shader, BlendMode::Premultiplied, this));
+        m_materialForType.push_back(shader.empty() ? nullptr
+                                                   : Material::Create(shader, BlendMode::Premultiplied, this));
     Owner().KeepAcrossScenes();
 }
 
@@ -67,9 +68,8 @@ bool ScreenTransitionHandler::Show(const ScreenTransitionDefinition& definition)
 }
 
 bool ScreenTransitionHandler::Show(float durationIn, float durationStay, float durationOut, Color backgroundColor,
-                                   std::function<void()> onDisappearAction,
-                                   std::function<void()> onFullyAppearedAction, ETransitionType transitionType,
-                                   const Ref<Texture>& optionalMask) {
+                                   std::function<void()> onDisappearAction, std::function<void()> onFullyAppearedAction,
+                                   ETransitionType transitionType, const Ref<Texture>& optionalMask) {
     if (IsVisible()) {
         Log::Error("Trying to play multiple screen transitions at the same time. Your call will not be accounted for");
         return false;

@@ -71,8 +71,9 @@ void FTUEHighlight::ShowAt(const Rect& rect, const Insets& padding, bool canClic
     // A fade-in that is cut short would otherwise stay half transparent.
     if (glides)
         m_canvasGroup->SetAlpha(1);
-    m_currentAnimation = StartRoutine(glides ? Animate(m_currentRect, hole, EasingType::QUAD_INOUT, Fade::None)
-                                             : Animate(Grown(hole, Overlay().Size()), hole, EasingType::QUAD_IN, Fade::In));
+    m_currentAnimation =
+        StartRoutine(glides ? Animate(m_currentRect, hole, EasingType::QUAD_INOUT, Fade::None)
+                            : Animate(Grown(hole, Overlay().Size()), hole, EasingType::QUAD_IN, Fade::In));
 }
 
 void FTUEHighlight::Hide(bool destroyOnEnd) {

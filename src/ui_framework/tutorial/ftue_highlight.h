@@ -18,8 +18,8 @@ public:
     /// The pixels that a rectangle covers, through whatever camera its canvas has.
     static Rect RectTransformToScreenSpace(const RectTransform& rectTransform);
 
-    /// `rect` is in pixels and `padding` in canvas units; `text` is shown as it is. While the highlight is up, it glides
-    /// to the new place.
+    /// `rect` is in pixels and `padding` in canvas units; `text` is shown as it is. While the highlight is up, it
+    /// glides to the new place.
     void ShowAt(const Rect& rect, const Insets& padding, bool canClick, const std::string& text,
                 bool enableBlueArrow = false);
     void Hide(bool destroyOnEnd = false);
