@@ -1,4 +1,6 @@
+#include "core/shortcuts.h"
 #include "driver.h"
+#include "screens/common/input_blocker.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -25,3 +27,7 @@ void ShowView(Driver& driver, Arguments& arguments) {
 
 REGISTER_COMMAND("view", ShowView);
 REGISTER_GAME_STATUS("views", VisibleViews);
+REGISTER_GAME_STATUS("inputBlocked", [] {
+    const auto blocker = Shortcuts::Get<InputBlocker>();
+    return blocker && blocker->IsInputBlocked();
+});

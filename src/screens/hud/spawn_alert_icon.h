@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Image;
+
+/// The warning sign of one spawner, lit while it is releasing zombies.
+class SpawnAlertIcon : public Component {
+public:
+    /// Lights it until the alert's duration has passed since the last call.
+    void RaiseAlert();
+    bool IsAlertActive() const;
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnDisable() override;
+    Routine Alert();
+
+    float m_alertDuration = 2; ///< Scaled seconds.
+    Ref<Image> m_alertIconImage;
+    RoutineHandle m_alert;
+};
