@@ -118,11 +118,20 @@ TEST_F(GameStateTest, TheFirstMatchingDefinitionChangesItsViewsEvenDuringAPause)
     EXPECT_FALSE(never->IsVisible());
 }
 
-TEST_F(GameStateTest, ARefusedScreenTransitionDoesNotHoldTheState) {
-    UseTransitions(R"({"FromStates": ["LOBBY"], "ToStates": ["INGAME"], "UseScreenTransition": true})");
-    Shortcuts::InitSingleton(Object::Create("Overlay")->AddComponent<ScreenTransitionHandler>().Get());
+TEST_F(GameStateTest, AScreenTransitionHoldsTheStateUntilItUncoversUnlessItIsRefused) {
+    UseTransitions(
+        R"({"FromStates": ["LOBBY", "INGAME"], "ToStates": ["INGAME", "VICTORY"], "UseScreenTransition": true,
+        "ScreenTransitionDefinition": {"DurationIn": 0.5, "DurationStay": 0.5, "DurationOut": 1}})");
     States().SetState(INGAME);
+    RunSeconds(0.9);
+    EXPECT_EQ(States().State(), LOBBY);
+    RunSeconds(0.2);
     EXPECT_EQ(States().State(), INGAME);
+
+    ASSERT_TRUE(Shortcuts::Get<ScreenTransitionHandler>()->IsVisible());
+    States().SetState(VICTORY);
+    EXPECT_EQ(States().State(), VICTORY);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("multiple screen transitions")));
 }
 
 TEST_F(GameStateTest, TheTimerRunsThroughAPauseAndStartsAgainOnEntry) {
