@@ -1,5 +1,7 @@
 #include "app/load_phases.h"
 
+#include "combat/effects/death_fx.h"
+#include "combat/zombies/zombie_animator.h"
 #include "core/components/device_settings.h"
 #include "core/items/item_system.h"
 #include "core/parameters/game_parameters_manager.h"
@@ -14,6 +16,8 @@
 #include "debug/console/log_notification_gui.h"
 #include "debug/menu/debug_manager.h"
 #include "debug/performance/performance_gui.h"
+#include "economy/pickups/coin.h"
+#include "economy/pickups/item.h"
 #include "engine/base/log.h"
 #include "remote_config/startup/sdk_startup.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
@@ -43,6 +47,10 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, PauseManager::RunOnStart),
     HOOK(Registration, MasterPool::Reset),
     HOOK(Registration, MasterPoolReference::RunOnStart),
+    HOOK(Registration, DeathFX::ResetData),
+    HOOK(Registration, ZombieAnimator::RunOnStart),
+    HOOK(Registration, Item::RunOnStart),
+    HOOK(Registration, Coin::RunOnStart),
     HOOK(Registration, UIViewManager::RunOnStart),
     HOOK(Registration, ShineEffectHandler::RunOnStart),
     HOOK(Registration, I18n::RunOnStart),

@@ -5,6 +5,9 @@
 class Animator;
 class ParticleSystem;
 
+/// Where flat effects lie, clear of the floor.
+inline constexpr float kFloorEffectHeight = 0.1f;
+
 /// Takes a particle effect from the pool of `effectTemplate`, places it and plays it from its start. One that has a
 /// `ReturnToPoolVFX` goes back by itself.
 Ref<ParticleSystem> PlayPooledEffect(const Ref<Object>& effectTemplate, Vec3 position, const Quat& rotation = {});

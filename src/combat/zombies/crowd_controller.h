@@ -14,8 +14,7 @@ class Barricade;
 class InfiniteModeConfiguration;
 class IZombieKiller;
 class PlayerController;
-class ZombieGameLevel;
-class ZombieGameLevelPolytry;
+class ZombieLevel;
 
 /// Owns the record of every live zombie and drives them all, in one pass of each physics step. It also works out the
 /// base stats of the level's zombies and keeps the books of kills. One to a scene.
@@ -50,8 +49,7 @@ public:
     /// For `ZombieInfo::Hit` alone.
     void OnZombieKilled(ZombieInfo& zombieInfo, const Ref<IZombieKiller>& killer);
 
-    void InitLevel(float zombieSpawnLevel, const ZombieGameLevel& zombieGameLevel);
-    void InitLevel(float zombieSpawnLevel, const ZombieGameLevelPolytry& zombieGameLevel);
+    void InitLevel(float zombieSpawnLevel, const ZombieLevel& zombieGameLevel);
     void InitLevel(float zombieSpawnLevel, float zombieSpeedFactor);
     void InitInfiniteWaveLevel(float zombieSpawnLevel, float zombieSpeedFactor,
                                const InfiniteModeConfiguration& modeConfig);
@@ -68,9 +66,6 @@ public:
     void ResetAllZombiesState();
 
 private:
-    /// The narrow wedge in front of an attacker that a smash or a breath covers.
-    struct AttackCone;
-
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnLobby();
@@ -91,7 +86,8 @@ private:
     void StepDigInScream(ZombieInfo& zombie, const PlayerController& player);
     void StepDigIn(ZombieInfo& zombie);
     void StepDigOut(ZombieInfo& zombie);
-    void SpitAt(const ZombiePtr& zombieInfo, Vec3 spawnPos, Vec3 landing, Vec3 soundPosition);
+    void Spit(ZombieInfo& zombie, Vec3 playerPos);
+    void LaunchAcidBall(const ZombiePtr& zombieInfo, Vec3 spawnPos, Vec3 landing, Vec3 soundPosition) const;
     Routine BossSpitLine(ZombiePtr zombieInfo, Vec3 spawnPos, Vec3 playerPos);
     Routine BossSpitCircle(ZombiePtr zombieInfo, Vec3 spawnPos, Vec3 playerPos);
     Routine ButcherAttack(ZombiePtr zombieInfo, Vec3 spawnPos, Vec3 particlePosition);
@@ -117,5 +113,5 @@ private:
     float m_baseZombieCoin = 0;
     float m_baseZombieSpeed = 0;
     float m_baseZombieAttack = 0;
-    float m_baseZombieBarricadeDamageMultiplier = 0;
+    float m_baseZombieBarricadeDamageMultiplier = 1;
 };

@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 
 class Animator;
+class Joint;
 class ModelRenderer;
 class Rigidbody;
 class ZombieInfo;
@@ -23,12 +24,15 @@ public:
     /// Pushes and spins add up, and reach every bone alike in the next frame.
     void ApplyImpulse(Vec3 impulse) { m_impulseNextFrame += impulse; }
     void ApplyTorque(Vec3 torque) { m_torqueNextFrame += torque; }
+    /// Sends it up and away from an explosion, spinning.
+    void ThrowFromBlast(Vec3 centre);
     /// Starts the dissolve now, unless it has started.
     void ForceDespawn();
 
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
@@ -38,6 +42,7 @@ private:
     std::vector<Ref<Rigidbody>> m_bodies;
     Ref<ModelRenderer> m_meshRenderer;
     Ref<Animator> m_animator;
+    std::vector<Ref<Joint>> m_joints;
 
     float m_despawnTime = 0; ///< When the dissolve starts.
     float m_dissolveTime = 1;

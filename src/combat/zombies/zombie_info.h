@@ -8,6 +8,7 @@
 #include "engine/math/color.h"
 #include "engine/scene/object.h"
 
+class AttackWarning;
 class Barricade;
 class CrowdAnimator;
 class HealthBar;
@@ -112,6 +113,9 @@ public:
     /// Whether it has been lost outside the base for so long that the level should go on without it.
     bool CheckForSafetyDespawn(float deltaTime);
 
+    /// Turns that share of the way toward a point, staying upright.
+    void TurnToward(Vec3 point, float share);
+
     int ZOMBIE_RUN_ANIM_ID() const { return m_ZombieRunAnimID; }
     int ZOMBIE_IDLE_ANIM_ID() const { return m_ZombieIdleAnimID; }
     int ZOMBIE_ATTACK_ANIM_ID() const { return m_ZombieAttackAnimID; }
@@ -133,6 +137,7 @@ public:
     Ref<::Rigidbody> Rigidbody;
     Ref<SphereCollider> Collider;
     Ref<ZombieVoice> Voice;
+    Ref<AttackWarning> Warning; ///< Only on the types that strike an area in front of them.
 
     EZombieType ZombieType;
     int WaveIndex = 0;
@@ -189,6 +194,7 @@ private:
 
     void OnStateChanged();
     bool FollowPath(float sqrDistanceToTarget);
+    bool PlanPathToPlayer();
     void DigIn();
     static Routine DigOutSequence(ZombiePtr self);
 
@@ -211,6 +217,7 @@ private:
     bool m_isInPlayerRoom = false;
     bool m_isOutsideBase = false;
     bool m_isFullyUnderground = false;
+    bool m_hasPathRunOut = false;
     std::vector<Ref<Waypoint>> m_currentPath;
     std::size_t m_waypointPathIndex = 0;
     float m_safetyDespawnTimer = 0;

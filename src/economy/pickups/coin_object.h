@@ -25,7 +25,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
+    void OnStart() override;
     void OnEnable() override;
     void OnUpdate() override;
     void OnContactBegin(const Contact& contact) override;

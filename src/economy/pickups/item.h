@@ -7,6 +7,8 @@ class Rigidbody;
 /// Something that lies on the floor for a while, flies to the player once he is near, and is collected on arrival.
 class Item : public Component {
 public:
+    static void RunOnStart() { s_lastHapticTime = 0; }
+
     const Ref<::Rigidbody>& Rigidbody() const { return m_rigidbody; }
     void GoToPlayer();
 

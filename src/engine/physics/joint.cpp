@@ -59,6 +59,11 @@ void Joint::OnCreate() {
                      glm::conjugate(connected.Rotation()) * Owner().Rotation()};
 }
 
+void Joint::Repin() {
+    m_onConnected.position = m_connectedBody->Owner().InverseTransformPoint(Owner().TransformPoint(m_anchor));
+    m_link.reset();
+}
+
 void Joint::OnEnable() {
     PhysicsWorld::Get().Add(*this);
 }

@@ -12,6 +12,9 @@ public:
     Joint();
     ~Joint() override;
 
+    /// Moves the pin to where this object now stands on the other, for a skeleton whose proportions have changed.
+    void Repin();
+
 private:
     friend class PhysicsWorld;
     struct Link;

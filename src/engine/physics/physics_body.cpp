@@ -230,7 +230,7 @@ void PhysicsBody::ApplySettings() {
     m_native.setAngularFactor(turns ? 1 : 0);
     m_native.setLinearVelocity(m_native.getLinearVelocity() * m_native.getLinearFactor());
     m_native.setAngularVelocity(m_native.getAngularVelocity() * m_native.getAngularFactor());
-    m_native.setGravity(driver.m_useGravity ? m_world.Native().getGravity() : btVector3(0, 0, 0));
+    m_native.setGravity(m_world.Native().getGravity() * (driver.m_useGravity ? driver.m_gravityScale : 0));
     m_native.setDamping(1 - std::exp(-driver.m_drag), 1 - std::exp(-driver.m_angularDrag));
     m_native.setFriction(driver.m_friction);
     m_native.setRestitution(driver.m_bounciness);

@@ -124,6 +124,7 @@ void Rigidbody::Describe(Fields& fields) {
     fields.Optional("maxAngularVelocity", m_maxAngularVelocity);
     fields.Optional("lock", m_lock);
     fields.Optional("useGravity", m_useGravity);
+    fields.Optional("gravityScale", m_gravityScale);
     fields.Optional("isKinematic", m_isKinematic);
     fields.Optional("detectCollisions", m_detectCollisions);
     fields.Optional("interpolate", m_interpolate);

@@ -78,6 +78,7 @@ private:
     float m_friction = 0.6f;
     float m_bounciness = 0;
     float m_maxAngularVelocity = 7;
+    float m_gravityScale = 1; ///< Above 1, small things fall as briskly as toys.
     BodyLock m_lock = BodyLock::None;
     bool m_useGravity = true;
     bool m_isKinematic = false;
