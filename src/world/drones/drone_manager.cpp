@@ -1,0 +1,10 @@
+#include "world/drones/drone_manager.h"
+
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+
+REGISTER_COMPONENT(DroneManager, -950);
+
+void DroneManager::OnCreate() {
+    Shortcuts::InitSingleton(this);
+}

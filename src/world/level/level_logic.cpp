@@ -1,0 +1,314 @@
+#include "world/level/level_logic.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/zombies/zombie_info.h"
+#include "core/input/virtual_joystick.h"
+#include "core/items/inventory.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
+#include "core/util/json_utility_arrays.h"
+#include "economy/piggy_bank/piggy_bank_manager.h"
+#include "engine/base/time.h"
+#include "services/ads/ad_manager.h"
+#include "services/ads/ad_settings.h"
+#include "services/analytics/analytic_manager.h"
+#include "services/analytics/dasko_tolva.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/base/barricade_manager.h"
+#include "world/game_logic.h"
+#include "world/level/q_level_manager.h"
+#include "world/level/spawn_schedule.h"
+#include "world/level/zombie_game_level_polytry.h"
+#include "world/modes/infinite_mode.h"
+
+REGISTER_COMPONENT(LevelLogic, -900);
+
+namespace {
+
+constexpr float kVictoryViewDelay = 0.6f;
+constexpr float kInterstitialDelay = 2.75f;
+
+int LevelIndex() {
+    return Shortcuts::LevelManager().CurrentLevelIndex();
+}
+
+Ref<PlayerController> Player() {
+    const Ref<GameLogic> game = Shortcuts::Get<GameLogic>();
+    return game ? game->Player() : nullptr;
+}
+
+bool IsPlayerDead() {
+    return Player() && Player()->IsDead();
+}
+
+Ref<WeaponBase> EquippedWeapon() {
+    return Player() ? Player()->CurrentWeapon() : nullptr;
+}
+
+AnalyticManager& Analytics() {
+    return *Shortcuts::Get<AnalyticManager>();
+}
+
+void ReportToPublisher(const std::string& eventName) {
+    DaskoTolva::Bridge().TrackDesignEvent(eventName, 0);
+    Log::Info("Analytics {}", eventName);
+}
+
+} // namespace
+
+LevelLogic::LevelLogic() = default;
+LevelLogic::~LevelLogic() = default;
+
+void LevelLogic::Describe(Fields& fields) {
+    fields.Optional("m_victoryScreen", m_victoryScreen);
+}
+
+void LevelLogic::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::INGAME, {this, &LevelLogic::OnLevelStart});
+    states.RegisterOnExitState(EGameState::INGAME, {this, &LevelLogic::OnLevelEnd});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, &LevelLogic::OnLobby});
+
+    GameParameterList& parameters = Shortcuts::GameParameters();
+    if (!Log::Guard("LevelLogic", [&] { Serial::FromJson(parameters.ZombieConfiguration.Value(), ZombieConfiguration); }))
+        ZombieConfiguration = {};
+    parameters.LevelDifficultyFormula.OnChangedWithCall(
+        this, [this](const std::string& text) { m_levelDifficultyFormula = Formula(text); });
+    parameters.ZombieLevelFormula.OnChangedWithCall(
+        this, [this](const std::string& text) { m_zombieLevelFormula = Formula(text); });
+
+    m_enterLobbyTime = m_goldZombie.last = m_gemZombie.last = DateTime::Now();
+}
+
+void LevelLogic::OnStart() {
+    m_isLevelBonus = IsLevelBonus(LevelIndex());
+    ParseEconomyData();
+    SetupIsTimer();
+}
+
+void LevelLogic::OnUpdate() {
+    if (m_canSpawnZombies && m_schedule && HasZombiesLeftToSpawn())
+        m_schedule->Advance(Time::Delta());
+    if (std::exchange(m_shallEnterVictory, false) && !IsPlayerDead())
+        EnterVictory();
+}
+
+bool LevelLogic::IsInAlternateMode() const {
+    return InfiniteMode::IsRunning() || IsCurrentLevelBonus();
+}
+
+bool LevelLogic::IsCurrentLevelBonus() const {
+    return m_isLevelBonus && Shortcuts::GameParameters().EnableBonusLevel && !InfiniteMode::IsRunning();
+}
+
+bool LevelLogic::IsLevelBonus(int levelIndex) const {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const QLevelManager& levels = Shortcuts::LevelManager();
+    if (!parameters.ArenaNewPlacement)
+        return levels.CurrentLevel() && levels.CurrentLevel()->HasTag("bonus");
+
+    const Ref<BaseLevel> level = levels.GetLevelForIndex(levelIndex);
+    if (level && (level->HasTag("boss") || level->HasTag("miniboss")))
+        return false;
+    const std::int64_t sinceFirst = std::int64_t{levelIndex} - parameters.ArenaFirstLevel.Value();
+    const int frequency = parameters.ArenaFrequency;
+    return sinceFirst == 0 || (sinceFirst > 0 && frequency != 0 && sinceFirst % frequency == 0);
+}
+
+void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    GameSaveData& save = Shortcuts::SaveData();
+    if (LevelIndex() + 1 == parameters.ClusteringMaxLevel)
+        save.IsSkilledPlayer = save.DeathCount <= parameters.ClusteringMaxDeath;
+    UIViewManager::HideView("OpenShopButtonIAP");
+    UIViewManager::HideView("OpenIAPPopupButton");
+    SetupIsTimer();
+    Analytics().TrackDesignEvent(fmt::format("Lobby:Duration:{0}", LevelIndex()),
+                                 static_cast<float>((DateTime::Now() - m_enterLobbyTime).TotalSeconds()));
+
+    m_isAlternateRun = IsInAlternateMode();
+    if (m_isAlternateRun) {
+        m_isLevelPolytry = false;
+    } else if (oldState == EGameState::GAMEOVER) {
+        m_canSpawnZombies = true;
+        m_revivedThisLevel = true;
+        // The last zombie may have died while the player lay dead.
+        TestForVictory();
+    } else {
+        StartAttempt();
+    }
+}
+
+void LevelLogic::StartAttempt() {
+    GetCurrentLevelEconomyData();
+    BossKilledThisLevelAttempt = 0;
+    m_revivedThisLevel = false;
+    m_schedule = nullptr;
+    if (const Ref<WeaponBase> weapon = EquippedWeapon())
+        Analytics().TrackDesignEvent(fmt::format("Level:Weapon:{0}", weapon->Owner().Name()));
+    ReportWaveStart(1);
+
+    // A level's plan is the same at every attempt, and leaves the rest of the game's luck alone.
+    const RandomGenerator luck = Random::State();
+    Random::Seed(LevelIndex());
+    Log::Guard("LevelLogic", [this] {
+        const BaseLevel& level = *Shortcuts::LevelManager().CurrentLevel();
+        const auto* waves = dynamic_cast<const ZombieGameLevelPolytry*>(&level);
+        m_isLevelPolytry = waves != nullptr;
+        if (waves)
+            FetchPolytryLevelData(*waves);
+        else
+            FetchLevelData(dynamic_cast<const ZombieGameLevel&>(level));
+    });
+    Random::SetState(luck);
+}
+
+void LevelLogic::ReportWaveStart(int wave) const {
+    if (const Ref<WeaponBase> weapon = EquippedWeapon())
+        ReportToPublisher(fmt::format("Level_weapon:{}:{}:{}", LevelIndex(), wave, EnumName(weapon->GetWeaponType())));
+}
+
+void LevelLogic::OnZombieKilled(const ZombieInfo& zombieInfo) {
+    ++KilledZombies;
+    if (m_isLevelPolytry)
+        CountWaveKill(zombieInfo.WaveIndex);
+    if (!IsPlayerDead())
+        TestForVictory();
+}
+
+void LevelLogic::CountWaveKill(int wave) {
+    if (wave < 1 || wave > std::ssize(zombiesInWaves) || --zombiesInWaves[wave - 1] != 0)
+        return;
+    ReportToPublisher(fmt::format("Wave_Completed:{}:{}", LevelIndex(), wave));
+    OnWaveEnded(wave);
+    if (Shortcuts::GameParameters().EnableInterstitialBetweenWaves && KilledZombies < TotalZombies)
+        Shortcuts::Get<AdManager>()->ShowInterstitial();
+}
+
+void LevelLogic::TestForVictory() {
+    // Kills come from physics steps and other hooks, so the change of state waits for this component's frame.
+    if (KilledZombies >= TotalZombies && !m_isAlternateRun)
+        m_shallEnterVictory = true;
+}
+
+void LevelLogic::EnterVictory() {
+    GameStateManager& states = Shortcuts::GameStateManager();
+    if (states.State() != EGameState::INGAME)
+        return;
+    states.SetState(EGameState::VICTORY);
+    if (!m_victoryScreen.Name.empty())
+        BehaviourExt::InvokeAfter(this, kVictoryViewDelay, [this] { UIViewManager::ShowView(m_victoryScreen); });
+    if (Shortcuts::GameParameters().PreferInterstitialBeforeVictory)
+        TryPlayInterstitial();
+    else
+        BehaviourExt::InvokeAfter(this, kInterstitialDelay, TryPlayInterstitial);
+}
+
+void LevelLogic::TryPlayInterstitial() {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (!parameters.EnableInterstitialOnLevelVictory)
+        return;
+    AdManager& ads = *Shortcuts::Get<AdManager>();
+    if (ads.GetInterstitialState(false, true) == AdManager::EInterstitialAdResult::DASKO_SUCCESS) {
+        if (LevelIndex() + 1 < parameters.FirstISMinimumLevel)
+            return;
+        if (const Ref<VirtualJoystick> joystick = Shortcuts::Get<VirtualJoystick>())
+            joystick->ForceRelease();
+        ads.ShowInterstitial();
+    } else if (parameters.AudioISEnabled && LevelIndex() + 1 > parameters.AudioISMinimumLevel) {
+        ads.ShowInterstitial(nullptr, false, true);
+    }
+}
+
+void LevelLogic::SetupIsTimer() {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    auto cooldown = static_cast<float>(Shortcuts::SaveData().SegmentationTreatment.InterstitialCoolDown);
+    const std::vector<float>& intervals = parameters.EvolutiveInterstitialInterval;
+    if (parameters.EnableEvolutiveInterstitials && !intervals.empty()) {
+        const std::vector<int>& levels = parameters.EvolutiveInterstitialLevels;
+        const auto step = std::ranges::find_if(levels, [](int level) { return LevelIndex() < level; });
+        const auto index = step - levels.begin();
+        cooldown = step != levels.end() && index < std::ssize(intervals) ? intervals[index] : intervals.back();
+    }
+    Shortcuts::Get<AdSettings>()->m_delayBetweenInterstitialAds = cooldown;
+}
+
+void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {
+    m_canSpawnZombies = false;
+    // TODO: show the views "OpenShopButtonIAP" (when the level index is above 4) and "OpenIAPPopupButton".
+    if (newState == EGameState::VICTORY)
+        Shortcuts::SaveData().BossKilledThisLevel = 0;
+}
+
+void LevelLogic::OnLobby(EGameState /*newState*/, EGameState oldState) {
+    LevelEndReward(oldState);
+    if (oldState == EGameState::VICTORY && Shortcuts::LevelManager().ReportsCurrentLevel()) {
+        const GInventory& inventory = Shortcuts::Inventory();
+        Analytics().TrackDesignEvent(fmt::format("Levels:Money:{0}", LevelIndex()),
+                                     inventory.GetMoney(Shortcuts::MainCurrency()));
+        Analytics().TrackDesignEvent(fmt::format("Levels:Gems:{0}", LevelIndex()),
+                                     inventory.GetMoney(Shortcuts::HardCurrency()));
+    }
+    if (!m_isAlternateRun && CoinEarnedThisLevel > 0) {
+        Analytics().TrackResourceEvent(ResourceFlowType::Source, "soft_currency",
+                                       static_cast<float>(CoinEarnedThisLevel), "continuity", "levelEnd");
+    }
+    m_isLevelBonus = IsLevelBonus(LevelIndex());
+    if (Shortcuts::GameParameters().BarricadeRepairAuto)
+        Shortcuts::Get<BarricadeManager>()->RepairAll();
+    m_enterLobbyTime = DateTime::Now();
+}
+
+void LevelLogic::LevelEndReward(EGameState oldState) {
+    if (m_isAlternateRun)
+        return;
+    const bool won = oldState == EGameState::VICTORY;
+    GInventory& inventory = Shortcuts::Inventory();
+    inventory.AddMoney(Shortcuts::MainCurrency(), static_cast<float>(GetCurrentLevelCoinsEarned(won)));
+    if (PaysLevelGems())
+        inventory.AddMoney(Shortcuts::HardCurrency(), static_cast<float>(GetCurrentLevelGemsEarned(won)));
+}
+
+bool LevelLogic::PaysLevelGems() {
+    const int firstUnpaid = Shortcuts::GameParameters().RemoveGemLevelRewards;
+    return firstUnpaid <= 0 || LevelIndex() + 1 < firstUnpaid;
+}
+
+void LevelLogic::ParseEconomyData() {
+    try {
+        m_economyData =
+            JsonUtilityArrays::FromJson<LevelEconomyData>(Shortcuts::GameParameters().LevelEconomyData.Value());
+    } catch (const AssetError& error) {
+        m_economyData.clear();
+        Log::Error("Game parameter economy data invalid! Using default values. Error Details: {}", error.what());
+    }
+}
+
+void LevelLogic::GetCurrentLevelEconomyData() {
+    const auto row = std::ranges::find(m_economyData, LevelIndex(), &LevelEconomyData::level);
+    m_currentLevelEconomyData = row == m_economyData.end() ? std::nullopt : std::optional(*row);
+    m_usingCustomEconomyData = m_currentLevelEconomyData && m_currentLevelEconomyData->goldReward != 0;
+}
+
+int LevelLogic::GetCurrentLevelCoinsEarned(bool levelWon) const {
+    if (!m_usingCustomEconomyData)
+        return CoinEarnedThisLevel;
+    const int reward = m_currentLevelEconomyData->goldReward;
+    if (levelWon)
+        return reward;
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const float completion = Shortcuts::LevelManager().CurrentLevel()->GetCompletionPercent();
+    return Math::TruncateToInt(completion * static_cast<float>(reward) * parameters.CoinsLoseRatio.Value() +
+                               parameters.CoinsMinimumLose.Value());
+}
+
+int LevelLogic::GetCurrentLevelGemsEarned(bool levelWon) const {
+    if (m_usingCustomEconomyData)
+        return levelWon ? m_currentLevelEconomyData->gemReward : 0;
+    return Shortcuts::Get<PiggyBankManager>()->GetEarnedGemsThisLevelRaw();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// Runs the bonus arena.
+// TODO: there is no arena yet.
+class BonusLevelManager : public Component {
+public:
+    void OnZombieKilled() {}
+    void AddCoins(int /*amount*/) {}
+    void AddGems(int /*amount*/) {}
+    void OnPlayerDeath() {}
+
+private:
+    void OnCreate() override;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class BarricadeRemover;
+
+/// The root of a world's base.
+class WorldLevel : public Component {
+public:
+    /// Where the player starts.
+    const Ref<Object>& SpawnTransform() const { return m_spawnTransform; }
+    /// Walls up that many entrances, the last first.
+    void RemoveBarricades(int numberOfRemovals);
+
+private:
+    void Describe(Fields& fields) override;
+    void OnStart() override;
+
+    Ref<Object> m_spawnTransform;
+    std::vector<Ref<BarricadeRemover>> m_barricadeRemovers;
+};
