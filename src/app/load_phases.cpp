@@ -28,6 +28,8 @@
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
+#include "world/base/section.h"
+#include "world/level/q_level_manager.h"
 
 namespace {
 
@@ -44,6 +46,8 @@ constexpr LoadHook kHooks[] = {
     // First, so that the console hears what the others log.
     HOOK(Registration, IngameLog::Init),
     HOOK(Registration, SaveManager::RunOnStart),
+    HOOK(Registration, QLevelManager::RunOnStart),
+    HOOK(Registration, Section::RunOnStart),
     HOOK(Registration, PauseManager::RunOnStart),
     HOOK(Registration, MasterPool::Reset),
     HOOK(Registration, MasterPoolReference::RunOnStart),
@@ -65,6 +69,7 @@ constexpr LoadHook kHooks[] = {
 
     // First, because other hooks of this phase subscribe to it.
     HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
+    HOOK(BeforeFirstScene, QLevelManager::InitLevelManager),
     HOOK(BeforeFirstScene, SaveGameOnQuit::RunOnStart),
     HOOK(BeforeFirstScene, UIViewManager::RunOnStartLate),
     HOOK(BeforeFirstScene, ScreenTransitionHandler::RunOnStart),

@@ -107,7 +107,7 @@ void Section::Pay(int amount) {
     CoinSpent = m_cost;
     OnGoldUpdated();
     UnlockSection();
-    Shortcuts::Get<AnalyticManager>()->TrackResourceEvent(ResourceFlowType::Sink, "soft_currency",
+    Shortcuts::Get<AnalyticManager>()->TrackResourceEvent(AnalyticManager::ResourceEventFlowType::Sink, "soft_currency",
                                                           static_cast<float>(CoinSpent), "base", "unlockSection");
 }
 

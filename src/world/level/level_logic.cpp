@@ -150,7 +150,7 @@ void LevelLogic::StartAttempt() {
     m_revivedThisLevel = false;
     m_schedule = nullptr;
     if (const Ref<WeaponBase> weapon = EquippedWeapon())
-        Analytics().TrackDesignEvent(fmt::format("Level:Weapon:{0}", weapon->Owner().Name()));
+        Analytics().TrackDesignEvent(fmt::format("Level:Weapon:{0}", weapon->WeaponObject().Name()));
     ReportWaveStart(1);
 
     // A level's plan is the same at every attempt, and leaves the rest of the game's luck alone.
@@ -170,7 +170,7 @@ void LevelLogic::StartAttempt() {
 
 void LevelLogic::ReportWaveStart(int wave) const {
     if (const Ref<WeaponBase> weapon = EquippedWeapon())
-        ReportToPublisher(fmt::format("Level_weapon:{}:{}:{}", LevelIndex(), wave, EnumName(weapon->GetWeaponType())));
+        ReportToPublisher(fmt::format("Level_weapon:{}:{}:{}", LevelIndex(), wave, EnumName(weapon->WeaponType())));
 }
 
 void LevelLogic::OnZombieKilled(const ZombieInfo& zombieInfo) {
@@ -218,7 +218,7 @@ void LevelLogic::TryPlayInterstitial() {
         if (LevelIndex() + 1 < parameters.FirstISMinimumLevel)
             return;
         if (const Ref<VirtualJoystick> joystick = Shortcuts::Get<VirtualJoystick>())
-            joystick->ForceRelease();
+            joystick->ReleaseJoystick();
         ads.ShowInterstitial();
     } else if (parameters.AudioISEnabled && LevelIndex() + 1 > parameters.AudioISMinimumLevel) {
         ads.ShowInterstitial(nullptr, false, true);
@@ -255,7 +255,7 @@ void LevelLogic::OnLobby(EGameState /*newState*/, EGameState oldState) {
                                      inventory.GetMoney(Shortcuts::HardCurrency()));
     }
     if (!m_isAlternateRun && CoinEarnedThisLevel > 0) {
-        Analytics().TrackResourceEvent(ResourceFlowType::Source, "soft_currency",
+        Analytics().TrackResourceEvent(AnalyticManager::ResourceEventFlowType::Source, "soft_currency",
                                        static_cast<float>(CoinEarnedThisLevel), "continuity", "levelEnd");
     }
     m_isLevelBonus = IsLevelBonus(LevelIndex());

@@ -92,7 +92,7 @@ void LevelLogic::SetDifficulty(const ZombieLevel& level) {
         difficulty *= Shortcuts::GameParameters().ClusteringDifficultyFactor;
     if (index >= kLevelsBeforeVideoSegments)
         difficulty *= VideoSegmentFactor();
-    const auto& remoteFactors = GameParameterABApplier::DifficultyFactor;
+    const auto& remoteFactors = GameParameterABApplier::DifficultyFactor();
     if (const auto factor = remoteFactors.find(index); factor != remoteFactors.end())
         difficulty *= factor->second;
 

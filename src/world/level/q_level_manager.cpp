@@ -171,11 +171,11 @@ void QLevelManager::OnNewLevel() const {
         return;
     const int number = CurrentLevelIndex() + 1;
     if (LevelTryAmount() == 1) {
-        const int seconds = Math::RoundToInt(Analytics().AnalyticsSaveData->TotalGameTime);
+        const int seconds = Math::RoundToInt(Analytics().AnalyticsSaveData().TotalGameTime);
         Analytics().TrackDesignEvent(fmt::format("Levels:Reached:{0}", number), static_cast<float>(seconds));
     }
     Analytics().TrackDesignEvent(fmt::format("Levels:Started:{0}", number));
-    Analytics().TrackProgressionEvent(ProgressionStatus::Start, fmt::format("Level_{0}", number));
+    Analytics().TrackProgressionEvent(AnalyticManager::ProgressionStatus::Start, fmt::format("Level_{0}", number));
 }
 
 void QLevelManager::OnGameOver() const {
@@ -183,7 +183,7 @@ void QLevelManager::OnGameOver() const {
         return;
     const int number = CurrentLevelIndex() + 1;
     Analytics().TrackDesignEvent(fmt::format("Levels:Failed:{0}", number), static_cast<float>(LevelTotalTime()));
-    Analytics().TrackProgressionEvent(ProgressionStatus::Fail, fmt::format("Level_{0}", number));
+    Analytics().TrackProgressionEvent(AnalyticManager::ProgressionStatus::Fail, fmt::format("Level_{0}", number));
 }
 
 void QLevelManager::OnVictory() const {
@@ -192,7 +192,7 @@ void QLevelManager::OnVictory() const {
     const int number = CurrentLevelIndex() + 1;
     Analytics().TrackDesignEvent(fmt::format("Levels:Duration:{0}", number), static_cast<float>(LevelTotalTime()));
     Analytics().TrackDesignEvent(fmt::format("Levels:Attempts:{0}", number), static_cast<float>(LevelTryAmount()));
-    Analytics().TrackProgressionEvent(ProgressionStatus::Complete, fmt::format("Level_{0}", number));
+    Analytics().TrackProgressionEvent(AnalyticManager::ProgressionStatus::Complete, fmt::format("Level_{0}", number));
     if (std::ranges::count(kAttributedLevels, CurrentLevelIndex()) > 0)
         Analytics().TrackAttributionEvent(fmt::format("Level_achieved_{0}", CurrentLevelIndex()));
 }

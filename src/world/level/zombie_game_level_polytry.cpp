@@ -36,7 +36,7 @@ void ZombieGameLevelPolytry::Describe(Fields& fields) {
 }
 
 void ZombieGameLevelPolytry::ParseZombieWaves() {
-    const auto& remote = GameParameterABApplier::ZombieWaves;
+    const auto& remote = GameParameterABApplier::ZombieWaves();
     if (const auto found = remote.find(Shortcuts::LevelManager().CurrentLevelIndex()); found != remote.end()) {
         try {
             ClearWaves();
