@@ -23,6 +23,7 @@ void Face(inout Vertex v) {
 #else
 uniform vec4 _ColorA;
 uniform vec4 _ColorB;
+uniform float _UnscaledTime; // Set on the body of whoever wears the skin; a picture of it goes by the clock.
 
 float Speck(vec3 cell) {
     return fract(sin(dot(cell, vec3(12.9898, 78.233, 37.719))) * 437.585);
@@ -35,7 +36,7 @@ float Swirl(vec3 p, float time) {
 }
 
 vec4 Pixel(vec4 color, vec3 local, vec3 world) {
-    float time = u_time.y;
+    float time = _UnscaledTime > 0.0 ? _UnscaledTime : u_time.y;
     vec3 paint = vec3(1);
     vec3 light = vec3(0);
 #if defined(RAINBOW)

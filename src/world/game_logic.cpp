@@ -5,6 +5,8 @@
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
+#include "economy/skins/player_skin.h"
+#include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/platform/device.h"
 
@@ -13,16 +15,6 @@ REGISTER_COMPONENT(GameLogic, -1000);
 namespace {
 
 constexpr float kRepairDelaySeconds = 0.5f;
-
-void UnlockWeapon(WeaponType weapon) {
-    // TODO: go through WeaponManager::UnlockWeapon, which also announces it.
-    Shortcuts::SaveData().AllWeaponData[weapon].Unlocked = true;
-}
-
-void UnlockSkin(EPlayerSkinType skin) {
-    // TODO: go through PlayerSkin::UnlockSkin, which also announces it.
-    Shortcuts::SaveData().PlayerSkinData[skin].Unlocked = true;
-}
 
 } // namespace
 
@@ -55,20 +47,22 @@ void GameLogic::OnStart() {
 
 void GameLogic::GrantPackContents() {
     GameSaveData& save = Shortcuts::SaveData();
-    UnlockWeapon(WeaponType::LASERGUN);
+    WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+    PlayerSkin& skins = *Shortcuts::Get<PlayerSkin>();
+    weapons.UnlockWeapon(WeaponType::LASERGUN);
     if (!save.FixedStarterPack) {
         const GameParameterList& parameters = Shortcuts::GameParameters();
         GInventory& inventory = Shortcuts::Inventory();
         inventory.AddMoney(Shortcuts::MainCurrency(), static_cast<float>(parameters.StarterPackCoinAmount.Value()));
         inventory.AddMoney(Shortcuts::HardCurrency(), static_cast<float>(parameters.StarterPackGemAmount.Value()));
     }
-    UnlockSkin(EPlayerSkinType::CYBORG);
-    UnlockSkin(EPlayerSkinType::RAMBO);
-    UnlockWeapon(WeaponType::QUAD_ROCKET_LAUNCHER);
-    UnlockWeapon(WeaponType::BANANA);
-    UnlockSkin(EPlayerSkinType::MONKEY);
+    skins.UnlockSkin(EPlayerSkinType::CYBORG);
+    skins.UnlockSkin(EPlayerSkinType::RAMBO);
+    weapons.UnlockWeapon(WeaponType::QUAD_ROCKET_LAUNCHER);
+    weapons.UnlockWeapon(WeaponType::BANANA);
+    skins.UnlockSkin(EPlayerSkinType::MONKEY);
     save.FixedStarterPack = true;
-    UnlockSkin(EPlayerSkinType::VIP);
+    skins.UnlockSkin(EPlayerSkinType::VIP);
 }
 
 void GameLogic::RepairBarricadeOnEnterLobby() {

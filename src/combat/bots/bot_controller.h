@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// An ally that follows the player and shoots.
+// TODO: there are no bots yet.
+class BotController : public Component {
+public:
+    Event<> OnDeath;
+    /// The player has changed rooms since the bot planned its way.
+    bool IsPlayerPathDirty = false;
+
+    void OnWeaponAnimHit() {}
+    void OnWeaponAnimCheckNeedHit() {}
+    void OnWeaponAnimPlayFX() {}
+};

@@ -1,0 +1,364 @@
+// The player's life: stats, wounds, death and revival.
+
+#include "combat/player/player_controller.h"
+
+#include "combat/effects/return_to_pool.h"
+#include "combat/player/kill_zone.h"
+#include "combat/player/player_movement.h"
+#include "combat/weapons/weapon_base.h"
+#include "core/camera/camera_manager.h"
+#include "core/camera/camera_shake.h"
+#include "core/camera/h_camera_follower.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/pools/master_pool_reference.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/slowmo_manager.h"
+#include "economy/skins/player_skin.h"
+#include "economy/upgrades/upgrade_system.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
+#include "engine/base/time.h"
+#include "engine/math/random.h"
+#include "engine/particles/particle_system.h"
+#include "engine/physics/character_mover.h"
+#include "engine/render/camera.h"
+#include "engine/render/model_renderer.h"
+#include "screens/common/health_bar.h"
+#include "services/analytics/dasko_tolva.h"
+#include "world/game_logic.h"
+#include "world/level/level_logic.h"
+#include "world/level/q_level_manager.h"
+#include "world/modes/bonus_level_manager.h"
+#include "world/modes/infinite_mode.h"
+#include "world/worlds/world_manager.h"
+
+// After the managers that it listens to, and before the screens that listen to it.
+REGISTER_COMPONENT(PlayerController, -10);
+
+namespace {
+
+constexpr float kMinScale = 0.01f;
+constexpr float kHealthBarHeight = 2.2f;
+constexpr float kBlinkSeconds = 0.2f;
+constexpr float kDeathBloodSeconds = 1.25f;
+constexpr float kReviveTrauma = 0.5f;
+constexpr float kReviveEffectSizePerMetre = 2.5f;
+constexpr SlowMoParameters kDeathSlowMotion{.TimeScale = 0.1f, .Attack = 0.3f, .Sustain = 0.2f, .Decay = 0.3f};
+
+float AtLevel(Formula& formula, int level) {
+    return formula.Set("level", level).EvaluateFloat();
+}
+
+int UpgradeLevel(EUpgradeType type) {
+    return Shortcuts::Get<UpgradeSystem>()->GetUpgradeLevel(type);
+}
+
+void Report(const std::string& designEvent) {
+    DaskoTolva::Bridge().TrackDesignEvent(designEvent);
+    Log::Info("Analytics {}", designEvent);
+}
+
+} // namespace
+
+void PlayerController::Describe(Fields& fields) {
+    fields.Required("m_cameraHandler", m_cameraHandler);
+    fields.Required("m_characterVisual", m_characterVisual);
+    fields.Required("m_weaponLeftTransform", m_weaponLeftTransform);
+    fields.Required("m_weaponRightTransform", m_weaponRightTransform);
+    fields.Optional("m_rotationSpeed", m_rotationSpeed);
+    fields.Optional("m_meleeRotationSpeed", m_meleeRotationSpeed);
+    // TODO: m_moneyFX, once there is a MoneyFX.
+    fields.Required("m_bulletObstacleMask", m_bulletObstacleMask);
+    fields.Required("m_reviveExplosionCameraShakeProfile", m_reviveExplosionCameraShakeProfile);
+    fields.Optional("m_reviveExplosionSound", m_reviveExplosionSound);
+    fields.Optional("m_playerHitSound", m_playerHitSound);
+    fields.Required("m_reviveExplosionFX", m_reviveExplosionFX);
+    fields.Required("m_reviveKillZone", m_reviveKillZone);
+    fields.Required("m_reviveFallingLightFX", m_reviveFallingLightFX);
+    fields.Required("m_bloodSplatterLocations", m_bloodSplatterLocations);
+    fields.Optional("m_powerupRange", m_powerupRange);
+}
+
+void PlayerController::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    Shortcuts::Get<GameLogic>()->SetPlayer(this);
+    m_characterController = GetComponent<CharacterMover>();
+    m_playerMovement = GetComponent<::PlayerMovement>();
+    m_animator = m_characterVisual->GetComponentInChildren<::Animator>();
+    m_renderer = m_characterVisual->GetComponentInChildren<ModelRenderer>();
+    m_currentPosition = m_spawnPosition = Position();
+    m_targetRot = m_characterVisual->Rotation();
+
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, &PlayerController::OnLobbyEnter});
+    states.RegisterOnEnterState(EGameState::VICTORY, {this, &PlayerController::OnVictory});
+    if (const Ref<WorldManager> worlds = Shortcuts::Get<WorldManager>())
+        worlds->OnLoadNewWorld.Add(this, &PlayerController::OnLoadNewWorld);
+
+    GameParameterList& parameters = Shortcuts::GameParameters();
+    m_healthValueFormula = Formula(parameters.HealthUpgradeValueFormula.Value());
+    m_speedValueFormula = Formula(parameters.SpeedUpgradeValueFormula.Value());
+    // The effect is one metre across.
+    m_reviveExplosionFX->Owner().SetLocalScale(parameters.ReviveExplosionRange.Value() * kReviveEffectSizePerMetre);
+    parameters.PlayerScale.OnChangedWithCall(
+        this, [this](float scale) { Owner().SetLocalScale(std::max(scale, kMinScale)); });
+    parameters.DisplayPlayerHealthBar.OnChanged.Add(this, &PlayerController::ShowHealthBar);
+}
+
+void PlayerController::OnStart() {
+    // A weapon on trial does not outlast the run.
+    GameSaveData& save = Shortcuts::SaveData();
+    if (!save.AllWeaponData[save.CurrentWeapon].Unlocked)
+        save.CurrentWeapon = save.LastEquippedUnlockedWeapon;
+    ReplaceWeapon(save.CurrentWeapon);
+
+    m_camera = Camera::Main();
+    Shortcuts::Get<QCameraManager>()->SetStartCameraHandler(m_cameraHandler);
+    UpdateMaxSpeed();
+    ResetHealth();
+    RefreshGunStats();
+    ShowHealthBar(Shortcuts::GameParameters().DisplayPlayerHealthBar);
+
+    Shortcuts::Get<UpgradeSystem>()->OnUpgrade.Add(this, &PlayerController::OnUpgrade);
+    Shortcuts::Get<PlayerSkin>()->OnPlayerSkinChanged.Add(this, &PlayerController::OnPlayerSkinChanged);
+}
+
+void PlayerController::OnLobbyEnter(EGameState /*state*/, EGameState oldState) {
+    EndPowerups();
+    if (oldState == EGameState::GAMEOVER)
+        Respawn(true);
+}
+
+void PlayerController::OnVictory() {
+    DisablePassivePowerup();
+    ResetHealth();
+}
+
+void PlayerController::OnLoadNewWorld(WorldLevel& worldLevel) {
+    SetupNewSpawn(worldLevel.SpawnTransform()->Position());
+}
+
+void PlayerController::OnUpgrade(EUpgradeType type) {
+    // Outside infinite mode a weapon's stats come from its own level.
+    const bool upgradesWeapon = InfiniteMode::IsRunning() && m_currentWeapon;
+    if (type == EUpgradeType::DAMAGE && upgradesWeapon)
+        m_currentWeapon->UpgradeFireDamage();
+    else if (type == EUpgradeType::FIRE_RATE && upgradesWeapon)
+        m_currentWeapon->UpgradeFireRate();
+    else if (type == EUpgradeType::PLAYER_HEALTH)
+        UpgradeHealth();
+    else if (type == EUpgradeType::PLAYER_SPEED)
+        UpdateMaxSpeed();
+    RefreshGunStats();
+}
+
+void PlayerController::OnPlayerSkinChanged() {
+    RefreshGunStats();
+    UpdateMaxSpeed();
+    if (Shortcuts::GameStateManager().State() == EGameState::LOBBY)
+        ResetHealth();
+}
+
+float PlayerController::ComputeMaxHealth() {
+    return AtLevel(m_healthValueFormula, UpgradeLevel(EUpgradeType::PLAYER_HEALTH)) +
+           static_cast<float>(Shortcuts::Get<PlayerSkin>()->GetAdditionalHealth());
+}
+
+void PlayerController::ResetHealth() {
+    m_health = m_maxHealth = ComputeMaxHealth();
+}
+
+void PlayerController::UpgradeHealth() {
+    const float maxHealth = ComputeMaxHealth();
+    m_health += maxHealth - m_maxHealth;
+    m_maxHealth = maxHealth;
+}
+
+void PlayerController::UpdateMaxSpeed() {
+    m_playerMovement->DefaultSpeed = AtLevel(m_speedValueFormula, 0);
+    m_playerMovement->MaxSpeed = AtLevel(m_speedValueFormula, UpgradeLevel(EUpgradeType::PLAYER_SPEED)) *
+                                 Shortcuts::Get<PlayerSkin>()->GetSpeedMultiplier();
+}
+
+void PlayerController::RefreshGunStats() {
+    const Ref<PlayerSkin> skin = Shortcuts::Get<PlayerSkin>();
+    m_fireDamage = skin->GetDamageMultiplier();
+    m_fireRate = skin->GetFireRateMultiplier();
+}
+
+void PlayerController::SwitchInfiniteMode(bool isInInfiniteMode) {
+    UpdateMaxSpeed();
+    if (m_currentWeapon)
+        m_currentWeapon->SwitchInfiniteMode(isInInfiniteMode);
+    ResetHealth();
+}
+
+void PlayerController::Heal(int heal) {
+    m_health = std::min(m_maxHealth, m_health + static_cast<float>(heal));
+}
+
+void PlayerController::HealFactor(float healFactor) {
+    const int healed = std::max(1, Math::RoundToInt(m_health + m_maxHealth * healFactor));
+    m_health = std::min(m_maxHealth, static_cast<float>(healed));
+}
+
+bool PlayerController::CanBeHurt() const {
+    // Acid and blows that were under way when the level ended still land.
+    const bool isPlaying = Shortcuts::GameStateManager().State() == EGameState::INGAME;
+    return isPlaying && !m_isDead && !m_isTankEquipped && !IsImmortal.HasToken() && Time::Now() >= m_immortalityEndTime;
+}
+
+void PlayerController::TriggerImmortalityFrame() {
+    m_immortalityEndTime = Time::Now() + Shortcuts::GameParameters().InvicibilityCooldown.Value();
+}
+
+void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave) {
+    if (!CanBeHurt())
+        return;
+    TriggerImmortalityFrame();
+    if (m_isShielded) {
+        StartRoutine(Blink());
+        return DestroyShield();
+    }
+
+    Audio::Play(m_playerHitSound);
+    m_health -= amount;
+    OfferPanicPower();
+    OnDamageTaken(m_health);
+
+    if (m_health <= 0) {
+        if (m_healthBar)
+            m_healthBar->OnKilled();
+        Die(zombieType, wave);
+    } else {
+        if (m_healthBar)
+            m_healthBar->OnDamageTaken();
+        StartRoutine(Blink());
+    }
+}
+
+void PlayerController::OfferPanicPower() const {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (!parameters.PowersPanicButton || m_health != m_maxHealth - 1)
+        return;
+    if (parameters.PanicPowerAlternateMode || !Shortcuts::Get<LevelLogic>()->IsInAlternateMode())
+        EnablePanicButton();
+}
+
+Routine PlayerController::Blink() {
+    static const ShaderProperty kLastDamageTime("_LastDamageTime");
+    for (float left = Shortcuts::GameParameters().InvicibilityCooldown; left > 0; left -= kBlinkSeconds) {
+        m_renderer->Values().SetFloat(kLastDamageTime, Time::Now());
+        co_await Seconds(kBlinkSeconds);
+    }
+}
+
+void PlayerController::Die(EZombieType zombieType, int zombieWave) {
+    if (m_isDead)
+        return;
+    if (m_isFuryPowerupActive)
+        FinishFuryMode();
+    if (Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus())
+        return Shortcuts::Get<BonusLevelManager>()->OnPlayerDeath();
+    if (InfiniteMode::IsRunning())
+        return Shortcuts::Get<InfiniteMode>()->OnPlayerDeath();
+
+    ReportDeath(zombieType, zombieWave);
+    ForceDeath();
+    Shortcuts::Get<SlowmoManager>()->SlowMoPulse(kDeathSlowMotion);
+    ++Shortcuts::SaveData().DeathCount;
+    Shortcuts::GameStateManager().SetState(EGameState::GAMEOVER);
+}
+
+void PlayerController::ReportDeath(EZombieType zombieType, int zombieWave) const {
+    const int level = Shortcuts::LevelManager().CurrentLevelIndex();
+    const LevelLogic& logic = *Shortcuts::Get<LevelLogic>();
+    const float completion =
+        logic.TotalZombies > 0 ? static_cast<float>(logic.KilledZombies) / static_cast<float>(logic.TotalZombies) : 0;
+    Report(fmt::format("Death:{}:{}:{}", level, zombieWave, EnumName(zombieType)));
+    Report(fmt::format("Completion_of_level:{}:{}:{:.2f}", level, zombieWave, completion));
+}
+
+void PlayerController::ForceDeath() {
+    if (m_isDead)
+        return;
+    m_isDead = true;
+    OnDeath();
+    StopAllRoutines();
+    PreventMove.AddToken(Shortcuts::GameStateManager());
+    m_playerMovement->EndMoveTo();
+    m_animator->SetTrigger("Die");
+    m_deathBloodRoutine = StartRoutine(DeathBlood());
+}
+
+Routine PlayerController::DeathBlood() {
+    const Ref<Object> effect = Shortcuts::Get<MasterPoolReference>()->PlayerBloodFX;
+    while (effect && !m_bloodSplatterLocations.empty()) {
+        const int spot = Random::Range(0, static_cast<int>(m_bloodSplatterLocations.size()));
+        PlayPooledEffect(effect, m_bloodSplatterLocations[spot]->Position());
+        co_await Seconds(kDeathBloodSeconds);
+    }
+}
+
+void PlayerController::Respawn(bool teleportToSpawn) {
+    m_deathBloodRoutine.Stop();
+    ResetHealth();
+    // Also on the spot, so that the rooms are entered afresh.
+    Teleport(teleportToSpawn ? m_spawnPosition : Position());
+    if (m_healthBar)
+        m_healthBar->ResetScale();
+    if (PreventMove.IsHeldBy(Shortcuts::GameStateManager()))
+        PreventMove.RemoveToken(Shortcuts::GameStateManager());
+    m_isDead = false;
+    ResetAnimator();
+}
+
+void PlayerController::ResetAnimator() {
+    // Blades and thrown weapons set their pace only when their stats change.
+    const float attackSpeed = m_animator->GetFloat("AttackSpeedMult");
+    m_animator->Rebind();
+    if (m_currentWeaponAnimType == WeaponAnimationType::MELEE ||
+        m_currentWeaponAnimType == WeaponAnimationType::THROWABLE)
+        m_animator->SetFloat("AttackSpeedMult", attackSpeed);
+}
+
+void PlayerController::Revive() {
+    m_reviveExplosionFX->Play();
+    m_reviveKillZone->StartExplosion();
+    Audio::PlayAt(m_reviveExplosionSound, m_currentPosition);
+    m_reviveExplosionCameraShakeProfile->AddTrauma(kReviveTrauma);
+    TriggerImmortalityFrame();
+    PassivePowerupHandler();
+    Respawn(false);
+}
+
+void PlayerController::Teleport(Vec3 destination) {
+    // A collider that is switched off leaves no room, so the list starts again from the triggers.
+    SetColliderEnabled(false);
+    Owner().SetPosition(destination);
+    SetColliderEnabled(true);
+    m_currentPosition = destination;
+}
+
+void PlayerController::SetupNewSpawn(Vec3 spawnPos) {
+    m_spawnPosition = spawnPos;
+    Teleport(spawnPos);
+    // There is nothing between two worlds for the camera to glide over.
+    if (const Ref<HCameraFollower> follower = m_cameraHandler.As<HCameraFollower>())
+        follower->SetForceUpdate(true);
+}
+
+void PlayerController::ShowHealthBar(bool show) {
+    const Ref<Object>& barTemplate = Shortcuts::Get<MasterPoolReference>()->PlayerHealthBar;
+    if (show && !m_healthBar && barTemplate)
+        m_healthBar = ::HealthBar::AttachTo(this, barTemplate);
+    else if (!show && m_healthBar)
+        std::exchange(m_healthBar, nullptr)->ReturnToPool(barTemplate);
+}
+
+Vec3 PlayerController::GetHealthBarPosition() const {
+    return Position() + Math::kUp * kHealthBarHeight;
+}

@@ -1,0 +1,89 @@
+#include "economy/piggy_bank/piggy_bank_manager.h"
+
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "engine/assets/fields.h"
+#include "ui_framework/views/ui_view_manager.h"
+
+REGISTER_COMPONENT(PiggyBankManager, -30);
+
+namespace {
+
+constexpr float kFirstShowingFill = 0.8f;
+constexpr std::string_view kViewName = "PiggyBankFullscreen";
+
+bool IsScheduledPopupShowing() {
+    // TODO: ask the popup scheduler whether any view of its settings is showing.
+    return false;
+}
+
+} // namespace
+
+void PiggyBankManager::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME,
+                                                       {this, [this] { m_gemsEarnedThisLevel = 0; }});
+}
+
+void PiggyBankManager::OnStart() {
+    if (!std::exchange(Shortcuts::SaveData().PiggyBankDefaultGemsSet, true))
+        AddGemsInPiggyBank(Shortcuts::GameParameters().PiggyStartAmount);
+}
+
+void PiggyBankManager::AddGemsInPiggyBank(int amount) {
+    int& gems = Shortcuts::SaveData().PiggyBankGemAmount;
+    gems = std::min(GetMaxGemsStorage(), gems + amount);
+}
+
+int PiggyBankManager::GetEarnedGemsThisLevel() const {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const int gems =
+        Math::RoundToInt(parameters.PiggyBankEarnedGemMultiplier.Value() * static_cast<float>(m_gemsEarnedThisLevel));
+    return std::min(parameters.PiggyBankMaxEarnedGems.Value(), std::max(1, gems));
+}
+
+int PiggyBankManager::GetMaxGemsStorage() const {
+    const std::vector<int>& limits = Shortcuts::GameParameters().PiggyBankGemLimit;
+    return limits.at(Math::Clamp(Shortcuts::SaveData().PiggyBankStageIndex, 0, static_cast<int>(limits.size()) - 1));
+}
+
+int PiggyBankManager::GetStoredGems() const {
+    return std::min(Shortcuts::SaveData().PiggyBankGemAmount, GetMaxGemsStorage());
+}
+
+bool PiggyBankManager::IsFirstShowingDue() const {
+    const GameSaveData& save = Shortcuts::SaveData();
+    return save.PiggyBankStageIndex == 0 && !save.FirstTimePiggyBankScreenShown &&
+           static_cast<float>(GetStoredGems()) >= kFirstShowingFill * static_cast<float>(GetMaxGemsStorage());
+}
+
+void PiggyBankManager::ShowPiggyBankScreen() {
+    if (IsScheduledPopupShowing())
+        return;
+    GameSaveData& save = Shortcuts::SaveData();
+    if (IsFirstShowingDue())
+        save.FirstTimePiggyBankScreenShown = true;
+    if (IsPiggyBankFull() && std::exchange(save.PiggyBankScreenShownForCurrentLevel, true))
+        return;
+
+    // TODO: show it without asking, once the view exists.
+    Ref<UIView> view;
+    UIViewManager::GetAliveViewOrTemplate(kViewName, view);
+    if (view)
+        UIViewManager::ShowView(kViewName);
+}
+
+void PiggyBankManager::CheckPiggyBankScreenShownForLevel() {
+    if (!Shortcuts::SaveData().PiggyBankScreenShownForCurrentLevel)
+        ShowPiggyBankScreen();
+}
+
+void PiggyBankManager::LevelUp() {
+    GameSaveData& save = Shortcuts::SaveData();
+    save.PiggyBankGemAmount = 0;
+    ++save.PiggyBankStageIndex;
+    save.PiggyBankScreenShownForCurrentLevel = false;
+    OnLevelUp();
+}

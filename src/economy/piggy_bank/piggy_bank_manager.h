@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// The piggy bank, which fills with gems as levels are won and grows each time that it is emptied. This keeps its
+/// numbers and decides when its screen comes up; the screens move the gems.
+class PiggyBankManager : public Component {
+public:
+    Event<> OnLevelUp;
+
+    /// What does not fit is lost.
+    void AddGemsInPiggyBank(int amount);
+    /// Counts gems that zombies dropped.
+    void AddGemsEarnedInThisLevel(int amount) { m_gemsEarnedThisLevel += amount; }
+    int GetEarnedGemsThisLevelRaw() const { return m_gemsEarnedThisLevel; }
+    /// What this level puts in the bank: at least one gem.
+    int GetEarnedGemsThisLevel() const;
+
+    int GetMaxGemsStorage() const;
+    int GetStoredGems() const;
+    bool IsPiggyBankFull() const { return GetStoredGems() == GetMaxGemsStorage(); }
+
+    bool IsPiggyBankScreenAvailable() const { return IsFirstShowingDue() || IsPiggyBankFull(); }
+    /// A full bank shows itself only once, and never over a scheduled popup.
+    void ShowPiggyBankScreen();
+    void CheckPiggyBankScreenShownForLevel();
+    /// Empties the bank into its next stage. The caller pays out the gems first.
+    void LevelUp();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    bool IsFirstShowingDue() const;
+
+    int m_gemsEarnedThisLevel = 0;
+};

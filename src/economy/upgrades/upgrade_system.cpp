@@ -1,0 +1,143 @@
+#include "economy/upgrades/upgrade_system.h"
+
+#include "core/items/inventory.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "engine/assets/fields.h"
+#include "engine/base/strings.h"
+#include "engine/render/texture.h"
+#include "services/analytics/dasko_tolva.h"
+#include "world/modes/infinite_mode.h"
+#include "world/modes/infinite_mode_upgrade_manager.h"
+#include "world/worlds/world_manager.h"
+
+REGISTER_COMPONENT(UpgradeSystem, -30);
+
+namespace {
+
+constexpr int kFirstDoubledLevel = 11;
+constexpr int kFirstUnreportedLevel = 30;
+
+enum class PriceScale { None, DoubledLater, CostFactor };
+
+/// Where an upgrade's price and caps come from.
+struct UpgradeRules {
+    EUpgradeType type;
+    GameParameter<std::string> GameParameterList::* price;
+    PriceScale scale;
+    GameParameter<int> GameParameterList::* maxLevel;
+    int WorldDefinition::* worldCap;
+};
+
+using Parameters = GameParameterList;
+constexpr UpgradeRules kRules[] = {
+    {EUpgradeType::DAMAGE, &Parameters::DamageUpgradePriceFormula, PriceScale::DoubledLater,
+     &Parameters::DamageUpgradeMaxLevel, &WorldDefinition::MaxDamageLevel},
+    {EUpgradeType::FIRE_RATE, &Parameters::FireRateUpgradePriceFormula, PriceScale::DoubledLater,
+     &Parameters::FireRateUpgradeMaxLevel, &WorldDefinition::MaxFireRateLevel},
+    {EUpgradeType::PLAYER_HEALTH, &Parameters::HealtUpgradePriceFormula, PriceScale::CostFactor,
+     &Parameters::HealthUpgradeMaxLevel, &WorldDefinition::MaxHealthLevel},
+    {EUpgradeType::PLAYER_SPEED, &Parameters::SpeedUpgradePriceFormula, PriceScale::CostFactor,
+     &Parameters::SpeedUpgradeMaxLevel, &WorldDefinition::MaxSpeedLevel},
+    {EUpgradeType::BARRICADE_HEALTH, &Parameters::BarricadeHealthUpgradePriceFormula, PriceScale::CostFactor,
+     &Parameters::BarricadeHealthUpgradeMaxLevel, &WorldDefinition::MaxBarricadeLevel},
+    {EUpgradeType::TRAP, &Parameters::TrapsCooldownUpgradePriceFormula, PriceScale::None,
+     &Parameters::TrapsCooldownUpgradeMaxLevel, &WorldDefinition::MaxTrapLevel},
+};
+
+const UpgradeRules& RulesOf(EUpgradeType type) {
+    const auto rules = std::ranges::find(kRules, type, &UpgradeRules::type);
+    if (rules == std::end(kRules))
+        throw std::out_of_range(fmt::format("type: {} has no price and no cap", EnumName(type)));
+    return *rules;
+}
+
+const WorldDefinition& CurrentWorld() {
+    return *Shortcuts::Get<WorldManager>()->CurrentWorldDefinition();
+}
+
+std::map<EUpgradeType, int>& Levels() {
+    return InfiniteMode::IsRunning() ? Shortcuts::Get<InfiniteModeUpgradeManager>()->UpgradeLevels
+                                     : Shortcuts::SaveData().UpgradeLevels;
+}
+
+} // namespace
+
+void UpgradeDefinition::Describe(Fields& fields) {
+    fields.Optional("Icon", Icon);
+    fields.Optional("Texture", Texture);
+}
+
+void UpgradeSystem::Describe(Fields& fields) {
+    fields.Optional("m_upgradeDefinition", m_upgradeDefinition);
+    fields.Optional("m_upgradecostFactor", m_upgradecostFactor);
+}
+
+void UpgradeSystem::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    for (const UpgradeRules& rules : kRules)
+        m_priceFormulas[rules.type] = Formula((Shortcuts::GameParameters().*rules.price).Value());
+}
+
+int UpgradeSystem::GetUpgradeLevel(EUpgradeType type) const {
+    const auto& levels = Levels();
+    const auto level = levels.find(type);
+    return level != levels.end() ? level->second : 0;
+}
+
+void UpgradeSystem::SetUpgradeLevel(EUpgradeType type, int newLevel) {
+    Levels()[type] = newLevel;
+    OnUpgrade(type);
+}
+
+int UpgradeSystem::GetUpgradeMaxLevel(EUpgradeType type) const {
+    const UpgradeRules& rules = RulesOf(type);
+    return std::min((Shortcuts::GameParameters().*rules.maxLevel).Value(), CurrentWorld().*rules.worldCap);
+}
+
+int UpgradeSystem::GetUpgradePrice(EUpgradeType type, int level) {
+    const PriceScale scale = RulesOf(type).scale;
+    const int price = m_priceFormulas.at(type)
+                          .Set("level", level)
+                          .Set("upgrade_mult", CurrentWorld().UpgradePriceMultiplier)
+                          .EvaluateInt();
+    if (scale == PriceScale::CostFactor)
+        return Math::RoundToInt(static_cast<float>(price) * m_upgradecostFactor);
+    if (scale == PriceScale::DoubledLater && level >= kFirstDoubledLevel)
+        return Math::RoundToInt(price * 2.0);
+    return price;
+}
+
+EUpgradePurchaseResponse UpgradeSystem::CanUpgrade(EUpgradeType type, int level) {
+    if (level >= GetUpgradeMaxLevel(type))
+        return EUpgradePurchaseResponse::MAX_LEVEL;
+    if (Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()) < static_cast<float>(GetUpgradePrice(type)))
+        return EUpgradePurchaseResponse::NOT_ENOUGH_MONEY;
+    return EUpgradePurchaseResponse::VALID;
+}
+
+void UpgradeSystem::Upgrade(EUpgradeType type, bool isFree) {
+    const int level = GetUpgradeLevel(type);
+    if (InfiniteMode::IsRunning()) {
+        Levels()[type] = level + 1;
+        DaskoTolva::Bridge().TrackDesignEvent(fmt::format("InfiniteMode:ChoseUpgrade:{}", EnumName(type)));
+    } else {
+        const EUpgradePurchaseResponse response = CanUpgrade(type, level);
+        if (isFree ? response == EUpgradePurchaseResponse::MAX_LEVEL : response != EUpgradePurchaseResponse::VALID)
+            return;
+        Levels()[type] = level + 1;
+        if (!isFree)
+            Pay(type, level);
+    }
+    OnUpgrade(type);
+}
+
+void UpgradeSystem::Pay(EUpgradeType type, int level) {
+    const auto price = static_cast<float>(GetUpgradePrice(type, level));
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), price);
+
+    const std::string name = Strings::ToLower(EnumName(type));
+    DaskoTolva::Bridge().TrackResourceEvent(ResourceFlowType::Sink, "soft_currency", price, "playerUpgrade", name);
+    if (level + 1 < kFirstUnreportedLevel)
+        DaskoTolva::Bridge().TrackDesignEvent(fmt::format("Upgrade:Unlock:{0}:{1}", name, level + 1));
+}

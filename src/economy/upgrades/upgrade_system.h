@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/save/game_enums.h"
+#include "engine/canvas/sprite.h"
+#include "engine/math/formula.h"
+#include "engine/scene/component.h"
+
+#include <map>
+
+class Texture;
+
+enum class EUpgradePurchaseResponse { NOT_ENOUGH_MONEY, MAX_LEVEL, VALID };
+
+/// How screens picture an upgrade.
+struct UpgradeDefinition {
+    Sprite Icon;
+    Ref<::Texture> Texture;
+
+    void Describe(Fields& fields);
+};
+
+/// The permanent upgrades that coins buy between levels: their levels, prices and caps. In infinite mode the same
+/// calls work on the levels of the run, which cost nothing.
+///
+/// REVIVE exists only there: asking for its price or its cap throws `std::out_of_range`.
+class UpgradeSystem : public Component {
+public:
+    Event<EUpgradeType> OnUpgrade;
+    /// The room that opens the upgrades has not been bought. Only the buttons look at this.
+    bool isUpgradeLocked = false;
+
+    /// Indexed by `EUpgradeType`.
+    const std::vector<UpgradeDefinition>& AllUpgradeDefinition() const { return m_upgradeDefinition; }
+
+    /// Buys or grants one level. Does nothing at the cap, or when it is too dear.
+    void Upgrade(EUpgradeType type, bool isFree);
+    int GetUpgradeLevel(EUpgradeType type) const;
+    /// Without a check or a price.
+    void SetUpgradeLevel(EUpgradeType type, int newLevel);
+
+    EUpgradePurchaseResponse CanUpgrade(EUpgradeType type) { return CanUpgrade(type, GetUpgradeLevel(type)); }
+    /// Tests `level` against the cap, but always the current level's price against the wallet.
+    EUpgradePurchaseResponse CanUpgrade(EUpgradeType type, int level);
+    int GetUpgradePrice(EUpgradeType type) { return GetUpgradePrice(type, GetUpgradeLevel(type)); }
+    /// Coins to leave `level`.
+    int GetUpgradePrice(EUpgradeType type, int level);
+    /// In the current world.
+    int GetUpgradeMaxLevel(EUpgradeType type) const;
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void Pay(EUpgradeType type, int level);
+
+    std::vector<UpgradeDefinition> m_upgradeDefinition;
+    float m_upgradecostFactor = 2; ///< On the prices of health, speed and barricades.
+
+    std::map<EUpgradeType, Formula> m_priceFormulas;
+};

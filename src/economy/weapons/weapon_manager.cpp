@@ -1,0 +1,171 @@
+#include "economy/weapons/weapon_manager.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/weapons/weapon_base.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "engine/animation/animator_controller.h"
+#include "engine/assets/fields.h"
+#include "engine/base/log.h"
+#include "engine/render/material.h"
+#include "services/analytics/dasko_tolva.h"
+#include "world/level/q_level_manager.h"
+#include "world/worlds/world_manager.h"
+
+REGISTER_COMPONENT(WeaponManager, -30);
+
+namespace {
+
+/// Where the configuration has no price, nothing comes cheap.
+constexpr int kFallbackCost = 500;
+
+WeaponData& Record(WeaponType type) {
+    return Shortcuts::SaveData().AllWeaponData[type];
+}
+
+/// The player's weapon, if it is of that type.
+Ref<WeaponBase> HeldWeapon(WeaponType type) {
+    const Ref<PlayerController> player = Shortcuts::Get<PlayerController>();
+    const Ref<WeaponBase> weapon = player ? player->CurrentWeapon() : nullptr;
+    return weapon && weapon->WeaponType() == type ? weapon : nullptr;
+}
+
+int CurrentWorldIndex() {
+    // The rifle is unlocked before the first world has loaded.
+    const Ref<WorldManager> worlds = Shortcuts::Get<WorldManager>();
+    return worlds && worlds->CurrentWorldDefinition() ? worlds->GetCurrentWorldIndex() : 0;
+}
+
+void Report(const std::string& designEvent) {
+    DaskoTolva::Bridge().TrackDesignEvent(designEvent,
+                                          static_cast<float>(Shortcuts::LevelManager().CurrentLevelIndex()));
+}
+
+template <class T>
+Ref<T> EntryOf(const std::map<WeaponType, Ref<T>>& table, WeaponType type) {
+    const auto entry = table.find(type);
+    return entry != table.end() ? entry->second : nullptr;
+}
+
+} // namespace
+
+void WeaponManager::Describe(Fields& fields) {
+    fields.Required("Weapons", Weapons);
+    fields.Optional("WeaponPlaceholders", WeaponPlaceholders);
+    fields.Optional("WeaponGoldenPlaceholders", WeaponGoldenPlaceholders);
+    fields.Optional("WeaponRarity", WeaponRarity);
+    fields.Required("AnimatorForWeapon", AnimatorForWeapon);
+    fields.Optional("m_regularWeaponMaterial", m_regularWeaponMaterial);
+    fields.Optional("m_goldenWeaponMaterial", m_goldenWeaponMaterial);
+    fields.Optional("m_uiStatsMultiplier", m_uiStatsMultiplier);
+    fields.Optional("InventoryWeaponOrder", InventoryWeaponOrder);
+}
+
+void WeaponManager::OnCreate() {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    m_weaponConfiguration = WeaponConfiguration::Parse(parameters.WeaponConfiguration.Value());
+    Shortcuts::InitSingleton(this);
+
+    GameSaveData& save = Shortcuts::SaveData();
+    if (Shortcuts::LevelManager().CurrentLevelIndex() == 0)
+        save.CurrentWeapon = save.LastEquippedUnlockedWeapon = GetDefaultWeapon();
+
+    for (const WeaponType type : EnumValues<WeaponType>()) {
+        save.AllWeaponData.try_emplace(type);
+        const bool unlocked = type == GetDefaultWeapon();
+        const bool discovered = unlocked || parameters.NewWeaponUnlock;
+        if (const Ref<WeaponBase> weapon = GetWeaponTemplate(type)) {
+            weapon->SetAutoDiscovered(discovered);
+            weapon->SetAutoUnlocked(unlocked);
+        }
+        if (discovered)
+            DiscoverWeapon(type);
+        if (unlocked)
+            UnlockWeapon(type);
+    }
+}
+
+Ref<WeaponBase> WeaponManager::GetWeaponTemplate(WeaponType type) const {
+    return EntryOf(Weapons, type);
+}
+
+Ref<Object> WeaponManager::GetWeaponPlaceholderTemplate(WeaponType type) const {
+    return EntryOf(WeaponPlaceholders, type);
+}
+
+Ref<WeaponBase> WeaponManager::CreateInHand(WeaponType type, const Ref<Object>& leftHand,
+                                            const Ref<Object>& rightHand) const {
+    const Ref<WeaponBase> weapon = GetWeaponTemplate(type);
+    if (!weapon)
+        return nullptr;
+    return Instantiate(weapon, weapon->WeaponHand() == WeaponHand::RIGHT ? rightHand : leftHand);
+}
+
+void WeaponManager::DiscoverWeapon(WeaponType type) {
+    if (!std::exchange(Record(type).Discovered, true))
+        OnDiscoverWeapon(type);
+}
+
+void WeaponManager::UnDiscoverWeapon(WeaponType type) {
+    Record(type).Discovered = false;
+}
+
+void WeaponManager::UnlockWeapon(WeaponType type) {
+    WeaponData& record = Record(type);
+    if (std::exchange(record.Unlocked, true))
+        return;
+    record.LastUpgradeWorldIndex = CurrentWorldIndex();
+    OnWeaponUnlocked(type);
+    Report(fmt::format("Weapon:Unlock:{0}", EnumName(type)));
+}
+
+void WeaponManager::UpgradeWeapon(WeaponType type) {
+    WeaponData& record = Record(type);
+    const int level = ++record.Level;
+    record.LastUpgradeWorldIndex = CurrentWorldIndex();
+    if ((level - 1) / kLevelsPerStar != level / kLevelsPerStar)
+        OnWeaponStarChanged();
+    if (const Ref<WeaponBase> weapon = HeldWeapon(type))
+        weapon->ApplyLevelStats(level);
+    OnWeaponUpgraded(type);
+    Report(fmt::format("Weapon:Upgrade:{0}:{1}", EnumName(type), level));
+}
+
+void WeaponManager::DowngradeWeapon(WeaponType type) {
+    const int level = --Record(type).Level;
+    if (const Ref<WeaponBase> weapon = HeldWeapon(type))
+        weapon->ApplyLevelStats(level);
+    OnWeaponUpgraded(type);
+}
+
+void WeaponManager::GoldenUpWeapon(WeaponType type) {
+    Record(type).IsGolden = true;
+    if (const Ref<WeaponBase> weapon = HeldWeapon(type))
+        weapon->MakeGolden();
+    OnWeaponGoldenUp(type);
+    Report(fmt::format("Weapon:MakeGolden:{0}", EnumName(type)));
+}
+
+void WeaponManager::GoldenDownWeapon(WeaponType type) {
+    Record(type).IsGolden = false;
+    if (const Ref<WeaponBase> weapon = HeldWeapon(type))
+        weapon->MakeNotGolden();
+    OnWeaponGoldenDown(type);
+}
+
+int WeaponManager::GetUpgradeCost(WeaponType type) const {
+    const int level = Record(type).Level;
+    const WeaponConfiguration::Weapon* weapon = m_weaponConfiguration.Find(type);
+    if (weapon && level >= 0 && level < std::ssize(weapon->upgradeCosts))
+        return weapon->upgradeCosts[level];
+    Log::Warning("No upgrade cost for {} at level {}", EnumName(type), level);
+    return kFallbackCost;
+}
+
+int WeaponManager::GetGoldenCost(WeaponType type) const {
+    if (type == WeaponType::DYNAMITE || type > WeaponType::BANANA)
+        throw std::out_of_range(fmt::format("weaponType: {} cannot be made golden", EnumName(type)));
+    const WeaponConfiguration::Weapon* weapon = m_weaponConfiguration.Find(type);
+    return weapon ? weapon->goldCost : kFallbackCost;
+}
