@@ -10,6 +10,9 @@ public:
     /// The player has changed rooms since the bot planned its way.
     bool IsPlayerPathDirty = false;
 
+    void TakeDamage(float /*amount*/) {}
+    void HealFactor(float /*healFactor*/) {}
+
     void OnWeaponAnimHit() {}
     void OnWeaponAnimCheckNeedHit() {}
     void OnWeaponAnimPlayFX() {}

@@ -10,6 +10,9 @@ class AdManager : public Component {
 public:
     enum class EInterstitialAdResult { FAILED, NOT_NECESSARY, DASKO_SUCCESS, ODEEO_SUCCESS };
 
+    EInterstitialAdResult GetInterstitialState(bool /*bypassTimer*/, bool /*tryPlayOdeeo*/) const {
+        return EInterstitialAdResult::NOT_NECESSARY;
+    }
     /// Calls `callback`, if there is one, exactly once.
     void ShowInterstitial(std::function<void(EInterstitialAdResult)> callback = nullptr, bool /*bypassTimer*/ = false,
                           bool /*tryPlayOdeeo*/ = false) {

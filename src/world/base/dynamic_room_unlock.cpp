@@ -4,6 +4,7 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/assets/serial.h"
+#include "engine/base/log.h"
 
 REGISTER_COMPONENT(DynamicRoomUnlock, -900);
 

@@ -21,7 +21,7 @@ constexpr int kLevelsBeforeVideoSegments = 10;
 /// How the number of rewarded videos that the player has watched scales the difficulty.
 float VideoSegmentFactor() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const int watched = Shortcuts::Get<AdManager>()->AdSaveData->RewardedAdWatched;
+    const int watched = 0; // TODO: the ad save record's RewardedAdWatched, once there are ads.
     if (watched < parameters.RVClusteringRVTakenMin)
         return parameters.RVClusteringDifficultySegmentLow;
     if (watched > parameters.RVClusteringRVTakenMax)

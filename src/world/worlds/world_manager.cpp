@@ -128,7 +128,7 @@ void WorldManager::SwitchToNewWorld(Ref<WorldDefinition> newWorld) {
         themes.NotifyThemeChange(newWorld->WorldTheme);
     themes.SetNewTheme(newWorld->WorldTheme, false);
 
-    if (newWorld->WorldIndex >= kFirstWorldWithDrone && !Shortcuts::SaveData().DroneData.Unlocked)
+    if (newWorld->WorldIndex >= kFirstWorldWithDrone && !Shortcuts::SaveData().DroneData.IsUnlocked)
         Shortcuts::Get<DroneManager>()->UnlockDrone();
     OnLoadNewWorld.Invoke(*m_currentWorldInstance);
 }
