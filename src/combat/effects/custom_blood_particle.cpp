@@ -29,7 +29,8 @@ void CustomBloodParticle::OnCreate() {
 
 void CustomBloodParticle::SetParticleColorAndPlay(Color color) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (m_isBloodBanRegion && (IsSame(color, parameters.BossZombieColor) || IsSame(color, parameters.BossSpitterZombieColor)))
+    if (m_isBloodBanRegion &&
+        (IsSame(color, parameters.BossZombieColor) || IsSame(color, parameters.BossSpitterZombieColor)))
         color = m_fallBackColor;
     for (const auto& particles : m_particles)
         particles->SetStartColor(color);

@@ -54,8 +54,8 @@ void PlayerDamageHandler::CountHit(const std::string& room) {
 
 void PlayerDamageHandler::WaveEnded(int wave) {
     const auto leastHit = std::ranges::min_element(damageZones, {}, &Zone::hits);
-    const std::string designEvent = fmt::format("Damage:{}:{}:{}:{}", Shortcuts::LevelManager().CurrentLevelIndex(), wave,
-                                                damageZones.empty() ? "0" : leastHit->room, damageZones.size());
+    const std::string designEvent = fmt::format("Damage:{}:{}:{}:{}", Shortcuts::LevelManager().CurrentLevelIndex(),
+                                                wave, damageZones.empty() ? "0" : leastHit->room, damageZones.size());
     DaskoTolva::Bridge().TrackDesignEvent(designEvent);
     Log::Info("Analytics {}", designEvent);
 }

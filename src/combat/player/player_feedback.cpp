@@ -49,7 +49,8 @@ void PlayerFeedback::Step() {
     // Timed by the run clip, so that the sound stays with the feet at any pace.
     const Animator& animator = *m_player->Animator();
     const int step = Math::FloorToInt(animator.CurrentState().normalizedTime * kStepsPerCycle);
-    if (std::exchange(m_lastStep, step) == step || animator.GetFloat("Speed") < kAudibleSpeed || m_player->IsInVehicle())
+    if (std::exchange(m_lastStep, step) == step || animator.GetFloat("Speed") < kAudibleSpeed ||
+        m_player->IsInVehicle())
         return;
     Audio::Play(m_stepSound);
     m_stepFX->Play();

@@ -176,7 +176,8 @@ void CrowdController::LetOneGroan() {
     if (m_groanCooldown > 0 || m_zombies.empty())
         return;
     const ZombieInfo& zombie = *m_zombies[m_groanTurn++ % m_zombies.size()];
-    const float pace = Math::Lerp(kLoneGroanInterval, kHordeGroanInterval, static_cast<float>(m_zombies.size()) / kHorde);
+    const float pace =
+        Math::Lerp(kLoneGroanInterval, kHordeGroanInterval, static_cast<float>(m_zombies.size()) / kHorde);
     m_groanCooldown = pace * (0.6f + 0.8f * zombie.RandomValue);
     if (!zombie.NoTarget)
         Audio::PlayAt(zombie.Voice->Groan, zombie.Position());

@@ -44,8 +44,8 @@ constexpr float kSmashReach = 1.2f; ///< Times the range at which the butcher st
 constexpr float kSmashHalfWidth = 0.5f;
 const Vec3 kCleaverOffset{0.0135f, 0.1f, 2};
 
-/// What a smash or a breath covers: the part of a box, fixed where the attack began, that lies within a narrow cone ahead
-/// of the attacker.
+/// What a smash or a breath covers: the part of a box, fixed where the attack began, that lies within a narrow cone
+/// ahead of the attacker.
 struct AttackCone {
     Vec3 origin;
     Vec3 boxCentre;
@@ -62,7 +62,8 @@ struct AttackCone {
         if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
             return;
         std::array<Ref<Collider>, 150> found;
-        const int count = Physics::OverlapBox(boxCentre, {halfWidth, 10, reach / 2}, attacker.Rotation(), found, layers);
+        const int count =
+            Physics::OverlapBox(boxCentre, {halfWidth, 10, reach / 2}, attacker.Rotation(), found, layers);
         for (const auto& collider : std::span(found).first(count)) {
             const Vec3 offset = Math::Flat(collider->Position() - origin);
             const float distance = glm::length(offset);
@@ -77,8 +78,9 @@ float BreathHalfWidth(float range) {
 }
 
 Ref<PlayerController> PlayerOn(const Object& object) {
-    return object.Layer() == ZombieInfo::PLAYER_LAYER && object.Tag() == "Player" ? object.GetComponent<PlayerController>()
-                                                                                  : nullptr;
+    return object.Layer() == ZombieInfo::PLAYER_LAYER && object.Tag() == "Player"
+               ? object.GetComponent<PlayerController>()
+               : nullptr;
 }
 
 Ref<BotController> BotOn(const Object& object) {
@@ -272,7 +274,8 @@ Routine CrowdController::ButcherAttack(ZombiePtr zombieInfo, Vec3 spawnPos, Vec3
     m_shakeProfile->AddTrauma(1);
     const Ref<Object> source = Shortcuts::Get<MasterPoolReference>()->ButcherGroundSmashEffect;
     const Quat facing = zombieInfo->Rotation();
-    const Ref<ParticleSystem> smash = PlayPooledEffect(source, zombieInfo->Position() + facing * particlePosition, facing);
+    const Ref<ParticleSystem> smash =
+        PlayPooledEffect(source, zombieInfo->Position() + facing * particlePosition, facing);
     Audio::PlayAt(zombieInfo->Voice->Special, spawnPos);
 
     const AttackCone cone(*zombieInfo, spawnPos, kSmashHalfWidth, parameters.ButcherAttackRange * kSmashReach);

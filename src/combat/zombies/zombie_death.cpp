@@ -70,7 +70,8 @@ void ZombieInfo::Die(const Ref<IZombieKiller>& killer) {
 }
 
 void ZombieInfo::AddLastZombieBonus() {
-    if (Shortcuts::Get<LevelLogic>()->HasZombiesLeftToSpawn() || Shortcuts::Get<CrowdController>()->Zombies().size() != 1)
+    if (Shortcuts::Get<LevelLogic>()->HasZombiesLeftToSpawn() ||
+        Shortcuts::Get<CrowdController>()->Zombies().size() != 1)
         return;
     if (!InfiniteMode::IsRunning()) {
         Gems += static_cast<float>(Random::Range(2, 4));

@@ -47,7 +47,8 @@ const ZombieData& DataOf(EZombieType type) {
 float PlayerHealthMultiplier() {
     if (const auto difficulty = Shortcuts::Get<DynamicDifficulty>(); difficulty && difficulty->IsSegmentEnabled())
         return Shortcuts::SaveData().PlayerSkillFactor;
-    if (const auto segmentation = Shortcuts::Get<PlayerSegmentation>(); segmentation && segmentation->IsSegmentEnabled())
+    if (const auto segmentation = Shortcuts::Get<PlayerSegmentation>();
+        segmentation && segmentation->IsSegmentEnabled())
         return Shortcuts::SaveData().SegmentationTreatment.ZombieHealthMultiplier;
     return 1;
 }

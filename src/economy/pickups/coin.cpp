@@ -45,7 +45,8 @@ void Coin::OnUpdate() {
 }
 
 void Coin::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() != "Player" || m_isUnspawning || Shortcuts::GameStateManager().State() != EGameState::INGAME)
+    if (other.Owner().Tag() != "Player" || m_isUnspawning ||
+        Shortcuts::GameStateManager().State() != EGameState::INGAME)
         return;
     m_isUnspawning = true;
     Shortcuts::Inventory().AddMoney(m_currency, 1);

@@ -7,8 +7,8 @@
 
 inline namespace QuillLib {
 
-/// A coin that is placed in a scene and spins there until the player runs into it. It pays straight into the wallet, and
-/// coins taken in quick succession play a rising scale.
+/// A coin that is placed in a scene and spins there until the player runs into it. It pays straight into the wallet,
+/// and coins taken in quick succession play a rising scale.
 class Coin : public Component {
 public:
     static void RunOnStart();

@@ -37,10 +37,12 @@ float MainCoinValue() {
 
 /// Whether every coin flies to the player, from however far.
 bool IsSweepingUp() {
-    if (!Shortcuts::GameParameters().CollectAllCoinsOnWaveEnd && !Shortcuts::Get<GameLogic>()->GlobalCoinMagnetEnabled())
+    if (!Shortcuts::GameParameters().CollectAllCoinsOnWaveEnd &&
+        !Shortcuts::Get<GameLogic>()->GlobalCoinMagnetEnabled())
         return false;
     const EGameState state = Shortcuts::GameStateManager().State();
-    return state == EGameState::LOBBY || state == EGameState::VICTORY || Shortcuts::Get<LevelLogic>()->IsInAlternateMode();
+    return state == EGameState::LOBBY || state == EGameState::VICTORY ||
+           Shortcuts::Get<LevelLogic>()->IsInAlternateMode();
 }
 
 } // namespace
@@ -81,7 +83,8 @@ Ref<CoinObject> CoinObject::SpawnCoin(const Ref<GCurrency>& currency, Vec3 posit
     const auto coin = MasterPool::SpawnObject<CoinObject>(pools.GetCoinTemplate(currency), position);
     const float x = Random::Range(-RESOURCE_FORCE_OFFSET, RESOURCE_FORCE_OFFSET);
     const float z = Random::Range(-RESOURCE_FORCE_OFFSET, RESOURCE_FORCE_OFFSET);
-    coin->Rigidbody()->AddForce({x * ejectFactorX, ejectFactorY * kUpwardImpulse, z * ejectFactorX}, ForceMode::Impulse);
+    coin->Rigidbody()->AddForce({x * ejectFactorX, ejectFactorY * kUpwardImpulse, z * ejectFactorX},
+                                ForceMode::Impulse);
     coin->m_currency = currency;
     if (currency != Shortcuts::HardCurrency())
         coin->m_renderer->SetMaterial(currency == Shortcuts::WeaponTokenCurrency() ? pools.WeaponTokenMaterial

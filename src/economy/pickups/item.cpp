@@ -42,7 +42,8 @@ void Item::OnUpdate() {
     if (m_mustMoveToPlayer) {
         if (m_speed < kTopSpeed)
             m_speed += kAcceleration * Time::Delta();
-        Owner().SetPosition(Math::MoveTowards(m_cachedPosition, feet + Math::kUp * kChestHeight, m_speed * Time::Delta()));
+        Owner().SetPosition(
+            Math::MoveTowards(m_cachedPosition, feet + Math::kUp * kChestHeight, m_speed * Time::Delta()));
     }
     const float sqrDistance = Math::SqrLength(Math::Flat(m_cachedPosition - feet));
     if (sqrDistance < GrabDistance() && !m_collectedItem)

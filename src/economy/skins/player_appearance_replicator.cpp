@@ -107,10 +107,11 @@ void PlayerAppearanceReplicator::MakeRoomFor(const WeaponBase& weapon) {
     if (!m_originalCharacterPosition)
         m_originalCharacterPosition = m_characterTransform->LocalPosition();
     m_characterTween.Kill();
-    m_characterTween = Tween::LocalPosition(m_characterTransform,
-                                        *m_originalCharacterPosition + weapon.InventoryCharacterOffset(), kMakeRoomSeconds)
-                           .Ease(Ease::OutCubic)
-                           .Unscaled();
+    m_characterTween =
+        Tween::LocalPosition(m_characterTransform, *m_originalCharacterPosition + weapon.InventoryCharacterOffset(),
+                             kMakeRoomSeconds)
+            .Ease(Ease::OutCubic)
+            .Unscaled();
 }
 
 bool PlayerAppearanceReplicator::IsShowing(WeaponType type) const {

@@ -45,8 +45,9 @@ void SkinTrigger::OnGameStart() {
 
 void SkinTrigger::OnReset() {
     m_scaleTween.Kill();
-    m_scaleTween =
-        Tween::Scale(Owner(), m_baseScale, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] { m_isEnabled = true; });
+    m_scaleTween = Tween::Scale(Owner(), m_baseScale, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] {
+        m_isEnabled = true;
+    });
 }
 
 void SkinTrigger::OnPlayerEnter() {

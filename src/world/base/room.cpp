@@ -55,7 +55,8 @@ void Room::OnTriggerEnter(Collider& other) {
 void Room::OnTriggerExit(Collider& other) {
     if (const ZombiePtr zombie = ZombieOf(other)) {
         // Once for each box that it stands in.
-        if (const auto entry = std::ranges::find(zombie->CurrentRooms, Ref<Room>(this)); entry != zombie->CurrentRooms.end())
+        if (const auto entry = std::ranges::find(zombie->CurrentRooms, Ref<Room>(this));
+            entry != zombie->CurrentRooms.end())
             zombie->CurrentRooms.erase(entry);
     }
 }

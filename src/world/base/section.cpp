@@ -30,7 +30,8 @@ int Scaled(int cost, float factor) {
 
 Ref<Section> Section::Find(const std::string& uniqueId) {
     const auto found = AllSections.find(uniqueId);
-    return found != AllSections.end() && found->second && !found->second->Owner().IsDestroyed() ? found->second : nullptr;
+    return found != AllSections.end() && found->second && !found->second->Owner().IsDestroyed() ? found->second
+                                                                                                : nullptr;
 }
 
 std::vector<int> Section::ParseRoomUnlockCost() {

@@ -75,7 +75,8 @@ void LevelLogic::OnCreate() {
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &LevelLogic::OnLobby});
 
     GameParameterList& parameters = Shortcuts::GameParameters();
-    if (!Log::Guard("LevelLogic", [&] { Serial::FromJson(parameters.ZombieConfiguration.Value(), ZombieConfiguration); }))
+    if (!Log::Guard("LevelLogic",
+                    [&] { Serial::FromJson(parameters.ZombieConfiguration.Value(), ZombieConfiguration); }))
         ZombieConfiguration = {};
     parameters.LevelDifficultyFormula.OnChangedWithCall(
         this, [this](const std::string& text) { m_levelDifficultyFormula = Formula(text); });
@@ -235,7 +236,8 @@ void LevelLogic::SetupIsTimer() {
         const auto index = step - levels.begin();
         cooldown = step != levels.end() && index < std::ssize(intervals) ? intervals[index] : intervals.back();
     }
-    Shortcuts::Get<AdSettings>()->m_delayBetweenInterstitialAds = cooldown;
+    if (const Ref<AdSettings> ads = Shortcuts::Get<AdSettings>())
+        ads->m_delayBetweenInterstitialAds = cooldown;
 }
 
 void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {

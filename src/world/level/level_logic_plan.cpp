@@ -73,15 +73,24 @@ bool ReplaceFirstNormal(std::vector<EZombieType>& zombies, EZombieType replaceme
 float LevelLogic::PointsPerZombie(EZombieType zombieType) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     switch (zombieType) {
-    case EZombieType::NORMAL: return parameters.NormalZombiePoints;
-    case EZombieType::FAST: return parameters.FastZombiePoints;
-    case EZombieType::FAT: return parameters.FatZombiePoints;
-    case EZombieType::KAMIKAZE: return parameters.KamikazeZombiePoints;
-    case EZombieType::SPITTER: return parameters.SpitterZombiePoints;
-    case EZombieType::FROZEN: return parameters.FrozenZombiePoints;
-    case EZombieType::BUTCHER: return parameters.ButcherZombiePoints;
-    case EZombieType::DIGGER: return parameters.DiggerZombiePoints;
-    default: throw std::out_of_range("zombieType");
+    case EZombieType::NORMAL:
+        return parameters.NormalZombiePoints;
+    case EZombieType::FAST:
+        return parameters.FastZombiePoints;
+    case EZombieType::FAT:
+        return parameters.FatZombiePoints;
+    case EZombieType::KAMIKAZE:
+        return parameters.KamikazeZombiePoints;
+    case EZombieType::SPITTER:
+        return parameters.SpitterZombiePoints;
+    case EZombieType::FROZEN:
+        return parameters.FrozenZombiePoints;
+    case EZombieType::BUTCHER:
+        return parameters.ButcherZombiePoints;
+    case EZombieType::DIGGER:
+        return parameters.DiggerZombiePoints;
+    default:
+        throw std::out_of_range("zombieType");
     }
 }
 

@@ -66,9 +66,8 @@ void Navigation::Dijkstra(std::size_t from) {
     const Ref<Waypoint>& start = m_waypoints[from];
 
     for (;;) {
-        Node& nearest = *std::ranges::min_element(nodes, {}, [](const Node& node) {
-            return std::pair(node.settled, node.distance);
-        });
+        Node& nearest = *std::ranges::min_element(
+            nodes, {}, [](const Node& node) { return std::pair(node.settled, node.distance); });
         if (nearest.settled || std::isinf(nearest.distance))
             return;
         nearest.settled = true;

@@ -19,11 +19,7 @@ using testing::HasSubstr;
 
 class RemoteSegmentation : public GameTest {
 protected:
-    RemoteSegmentation() {
-        if (!Shortcuts::IsSingletonSet<QLevelManager>())
-            Shortcuts::InitSingleton(CreateHolder<QLevelManager>("Levels").Get());
-        RunFrames();
-    }
+    RemoteSegmentation() { RunFrames(); }
 
     /// Changes a piece of a shipped configuration text.
     static void Tune(GameParameter<std::string>& parameter, std::string_view from, std::string_view to) {
