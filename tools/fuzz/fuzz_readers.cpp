@@ -12,6 +12,8 @@
 #include "engine/scene/scene.h"
 #include "remote_config/polytrial/polytrial_response_data.h"
 #include "remote_config/polytrial/vireo_config.h"
+#include "world/level/spawn_schedule.h"
+#include "world/level/zombie_game_level_polytry.h"
 
 namespace {
 
@@ -83,6 +85,22 @@ void ReadCachedAnswer(std::string_view text) {
     Accepts<Dasko::Sdk::JsonException>([&] { DaskoGames::Vireo::PolytrialResponseData::Parse(text); });
 }
 
+void ReadWaveString(std::string_view text) {
+    ZombieGameLevelPolytry level;
+    if (!Accepts<std::invalid_argument>([&] { level.ParseWaveString(text); }))
+        return;
+    // A string that was taken has to come to an end, however its pauses and windows are written.
+    const std::vector queues(level.m_zombieWaves.size(), std::vector(2, EZombieType::NORMAL));
+    const SpawnSchedule::Spawners spawners(2);
+    WaveSchedule schedule(level, queues, spawners);
+    std::size_t released = 0;
+    schedule.OnZombieDue.Add([&released] { ++released; });
+    for (std::size_t step = 0; step < 2 * queues.size(); ++step)
+        schedule.Advance(1e10f);
+    if (released != 2 * queues.size())
+        throw std::logic_error("A wave string stalled its level");
+}
+
 struct Target {
     char selector;
     void (*read)(std::string_view text);
@@ -91,6 +109,7 @@ struct Target {
 constexpr Target kTargets[] = {
     {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula},      {'C', ReadParameterCommand},
     {'V', ReadParameterValue}, {'E', ReadLevelEconomy}, {'A', ReadServerAnswer}, {'R', ReadCachedAnswer},
+    {'W', ReadWaveString},
 };
 
 } // namespace

@@ -1,0 +1,207 @@
+// Playing the game: levels, walking, and finding the way back to the lobby.
+
+#include "buttons.h"
+#include "combat/player/player_controller.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/zombies/crowd_controller.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "driver.h"
+#include "economy/weapons/weapon_manager.h"
+#include "engine/base/strings.h"
+#include "engine/base/time.h"
+#include "engine/math/random.h"
+#include "engine/platform/screen.h"
+#include "engine/scene/scene.h"
+#include "pilot.h"
+#include "screens/common/input_blocker.h"
+#include "world/base/section.h"
+#include "world/level/level_logic.h"
+#include "world/level/q_level_manager.h"
+#include "world/worlds/world_manager.h"
+
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+namespace {
+
+PlayerController& Player() {
+    return *Shortcuts::Get<PlayerController>();
+}
+
+EGameState State() {
+    return Shortcuts::GameStateManager().State();
+}
+
+Ref<Object> FindActive(Object& object, std::string_view name) {
+    if (!object.IsActive())
+        return nullptr;
+    if (name.ends_with(object.Name()) && PathEndsIn(object.Path(), name))
+        return object;
+    for (Object* child : object.ChildSpan()) {
+        if (const Ref<Object> found = FindActive(*child, name))
+            return found;
+    }
+    return nullptr;
+}
+
+Vec3 TakeDestination(Arguments& arguments) {
+    if (arguments.NextIsNumber()) {
+        const double x = arguments.Number();
+        return Vec3(x, 0, arguments.Number());
+    }
+    const std::string name = arguments.Word();
+    // The world first: its names may also be those of buttons.
+    std::vector<Ref<Object>> roots = Scenes::Roots();
+    roots.insert(roots.begin(), Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner());
+    for (const Ref<Object>& root : roots) {
+        if (const Ref<Object> found = FindActive(*root, name))
+            return found->Position();
+    }
+    Fail("there is no active object \"{}\"", name);
+}
+
+void Walk(Driver& driver, Arguments& arguments) {
+    constexpr float kNearEnough = 1.8f; ///< What is solid can only be stood next to.
+    const EGameState state = State();
+    const Vec3 goal = TakeDestination(arguments);
+    const float left = WalkTo(driver, goal, arguments.TakeWithin(60));
+    if (left > kNearEnough && State() == state)
+        Fail("the player got no nearer than {:.1f} m", left);
+}
+
+void FightLevel(Driver& driver, Arguments& arguments) {
+    constexpr double kLongestLevelSeconds = 600;
+    if (!driver.WaitUntil([] { return State() == EGameState::INGAME; }, 3))
+        Fail("no level is running");
+    if (!arguments.IsEmpty())
+        Fight(driver, arguments.Seconds());
+    else if (!Fight(driver, kLongestLevelSeconds))
+        Fail("the level still runs after {} s", kLongestLevelSeconds);
+}
+
+bool IsLobbyFree() {
+    const Ref<InputBlocker> blocker = Shortcuts::Get<InputBlocker>();
+    return State() == EGameState::LOBBY && Time::Scale() > 0 && !(blocker && blocker->IsInputBlocked()) &&
+           FindPressable("Start");
+}
+
+void ReturnToLobby(Driver& driver, Arguments& arguments) {
+    constexpr double kQuietSeconds = 1.5; ///< Popups come a moment after the lobby does.
+    const double end = Time::RealNow() + arguments.TakeWithin(120);
+    while (Time::RealNow() < end) {
+        if (IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds))
+            return;
+        if (State() == EGameState::INGAME)
+            Fail("a level is running");
+        for (const char* name : {"NoThanks", "Close", "Continue", "Skip", "Claim"}) {
+            if (const std::optional<VisibleButton> button = FindPressable(name)) {
+                driver.Tap(button->point);
+                break;
+            }
+        }
+        driver.Wait(0.3);
+    }
+    Fail("the lobby is still not free");
+}
+
+void Monkey(Driver& driver, Arguments& arguments) {
+    // Its own chance, so that it takes no draws from the game.
+    static RandomGenerator chance(driver.Options().seed);
+    const auto anywhere = [] {
+        const float x = chance.Value();
+        return Vec2(x, chance.Value()) * Vec2(Screen::Size());
+    };
+    for (const double end = Time::RealNow() + arguments.Seconds(); Time::RealNow() < end;) {
+        std::vector<VisibleButton> buttons = VisibleButtons();
+        std::erase_if(buttons, [](const VisibleButton& button) {
+            return !button.CanPress() || Strings::Contains(button.path, "Debug");
+        });
+        const float action = chance.Value();
+        if (action < 0.35f && !buttons.empty()) {
+            driver.Tap(buttons[chance.Range(0, static_cast<int>(buttons.size()))].point);
+        } else if (action < 0.55f) {
+            driver.Tap(anywhere());
+        } else if (action < 0.8f) {
+            const Vec2 from = anywhere();
+            const Vec2 to = anywhere();
+            driver.Drag(from, to, chance.Range(0.05f, 1.0f));
+        } else {
+            const Vec2 offset = chance.InsideUnitCircle() * 12.0f;
+            WalkTo(driver, Player().Position() + Vec3(offset.x, 0, offset.y), 2);
+        }
+        driver.Wait(chance.Range(0.0f, 0.6f));
+    }
+}
+
+void SetLevel(Driver&, Arguments& arguments) {
+    const int index = arguments.Integer();
+    if (index < 0 || State() != EGameState::LOBBY)
+        Fail("a level index is at least 0, and is set in the lobby");
+    QLevelManager& levels = Shortcuts::LevelManager();
+    levels.SetCurrentLevelIndex(index);
+    levels.UnloadLevel();
+    levels.LoadCurrentLevel();
+}
+
+void SetWeapon(Driver& driver, Arguments& arguments) {
+    const std::string name = arguments.Word();
+    const std::optional<WeaponType> type = ParseEnum<WeaponType>(Strings::ToUpper(name));
+    WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+    if (!type || !weapons.GetWeaponTemplate(*type))
+        Fail("there is no weapon \"{}\"", name);
+    weapons.UnlockWeapon(*type);
+    Shortcuts::SaveData().AllWeaponData[*type].Level = arguments.Integer();
+    Player().SwitchToWeapon(*type, true);
+    driver.Settle();
+}
+
+void SetImmortal(Driver& driver, Arguments& arguments) {
+    Player().IsImmortal.RemoveToken(&driver);
+    if (arguments.Switch())
+        Player().IsImmortal.AddToken(&driver);
+}
+
+void OpenSection(Driver& driver, Arguments& arguments) {
+    const std::string id = arguments.Word();
+    const Ref<Section> section = Section::Find(id);
+    if (!section)
+        Fail("this world has no section \"{}\"", id);
+    section->UnlockSection();
+    driver.Wait(0.5);
+}
+
+json Zombies() {
+    const LevelLogic& level = *Shortcuts::Get<LevelLogic>();
+    return {{"alive", Shortcuts::Get<CrowdController>()->Zombies().size()},
+            {"killed", level.KilledZombies},
+            {"total", level.TotalZombies}};
+}
+
+json PlayerStatus() {
+    const Ref<WeaponBase>& weapon = Player().CurrentWeapon();
+    return {{"health", Player().Health()},
+            {"weapon", weapon ? EnumName(weapon->WeaponType()) : ""},
+            {"x", Player().Position().x},
+            {"z", Player().Position().z}};
+}
+
+} // namespace
+
+REGISTER_COMMAND("walk", Walk);
+REGISTER_COMMAND("fight", FightLevel);
+REGISTER_COMMAND("lobby", ReturnToLobby);
+REGISTER_COMMAND("monkey", Monkey);
+REGISTER_COMMAND("set level", SetLevel);
+REGISTER_COMMAND("set weapon", SetWeapon);
+REGISTER_COMMAND("set immortal", SetImmortal);
+REGISTER_COMMAND("set section", OpenSection);
+// TODO: mark the tutorial's steps as reached, once there is a tutorial.
+REGISTER_COMMAND("set tutorial done", [](Driver&, Arguments&) {});
+
+REGISTER_GAME_STATUS("level", [] { return Shortcuts::LevelManager().CurrentLevelIndex(); });
+REGISTER_GAME_STATUS("world", [] { return Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex(); });
+REGISTER_GAME_STATUS("zombies", Zombies);
+REGISTER_GAME_STATUS("player", PlayerStatus);

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/math/math.h"
+
+class Driver;
+
+// Plays the character as a person would: from what there is to see, with one thumb on the joystick.
+
+/// To that point, or as near as the scenery allows. Gives up after `seconds`, or when the game's state changes.
+/// Returns how far from the point the player ends.
+float WalkTo(Driver& driver, Vec3 goal, double seconds);
+
+/// Until the state leaves INGAME: finds a spot from which to shoot, and backs away from what comes near.
+/// False when the level still runs after `seconds`.
+bool Fight(Driver& driver, double seconds);
