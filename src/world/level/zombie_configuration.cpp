@@ -9,10 +9,7 @@ struct Entry {
     ZombieData ZombieConfiguration::* data;
 };
 
-#define ENTRY(name)                                                                                                    \
-    Entry {                                                                                                            \
-        #name, &ZombieConfiguration::name                                                                              \
-    }
+#define ENTRY(name) Entry(#name, &ZombieConfiguration::name)
 
 /// In the order of `EZombieType`.
 constexpr std::array kEntries{ENTRY(normal),     ENTRY(fast),    ENTRY(fat),     ENTRY(boss),        ENTRY(kamikaze),
