@@ -89,7 +89,7 @@ bool CanShoot(Vec3 from, const ZombieInfo& zombie, float range) {
 
 Vec3 ChooseFightingSpot() {
     const Vec3 here = Player().Position();
-    const float range = Player().CurrentWeapon()->ShootRange;
+    const float range = Player().CurrentWeapon() ? Player().CurrentWeapon()->ShootRange : kDangerRadius;
     // Blades have to get close.
     const float danger = std::min(kDangerRadius, 0.6f * range);
 

@@ -26,7 +26,6 @@ void WaveBasedLevelProgressBar::Describe(Fields& fields) {
 }
 
 void WaveBasedLevelProgressBar::OnCreate() {
-    UIBehaviour::OnCreate();
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME,
                                                        {this, &WaveBasedLevelProgressBar::OnLevelStart});
 }
