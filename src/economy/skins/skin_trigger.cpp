@@ -51,9 +51,11 @@ void SkinTrigger::OnReset() {
 }
 
 void SkinTrigger::OnPlayerEnter() {
+    const Ref<InventoryTab> tabs = Shortcuts::Get<InventoryTab>();
+    if (!tabs)
+        return;
     UIViewManager::ShowView("Inventory");
-    if (const Ref<InventoryTab> tabs = Shortcuts::Get<InventoryTab>())
-        tabs->ShowTab(InventoryTab::ETabType::SKIN);
+    tabs->ShowTab(InventoryTab::ETabType::SKIN);
 }
 
 void SkinTrigger::OnTriggerEnter(Collider& other) {
