@@ -43,8 +43,9 @@ protected:
 
     /// It fires at the rifle's rate of 4.8 a second.
     BlankGun& EquipBlankGun(std::string_view animation = "TWO_HANDED_GUN") {
-        WriteAsset("templates/blank_gun.json",
-                   fmt::format(R"({{"BlankGun": {{"m_weaponType": "RIFLE", "m_weaponAnimationType": "{}"}}}})", animation));
+        WriteAsset(
+            "templates/blank_gun.json",
+            fmt::format(R"({{"BlankGun": {{"m_weaponType": "RIFLE", "m_weaponAnimationType": "{}"}}}})", animation));
         const Ref<Object> gun = Spawn(R"({"template": "blank_gun"})");
         Shortcuts::Get<WeaponManager>()->Weapons[WeaponType::RIFLE] = gun->GetComponent<WeaponBase>();
         Player().SwitchToWeapon(WeaponType::RIFLE, true);

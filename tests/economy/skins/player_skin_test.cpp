@@ -44,9 +44,9 @@ TEST_F(PlayerSkinTest, EverySkinHasItsOwnLookAndTheRightBonus) {
     // Coins, damage, fire rate, speed, health.
     using Bonus = std::array<float, 5>;
     const std::map<EPlayerSkinType, Bonus> bonuses = {
-        {PIRATE, {1.1f, 1, 1, 1, 0}},  {AGENT, {1.1f, 1, 1, 1, 0}},      {RAMBO, {1, 1.1f, 1, 1, 0}},
-        {WIZARD, {1, 1.1f, 1, 1, 0}},  {SUPER_HERO, {1, 1.1f, 1, 1, 0}}, {NINJA, {1, 1, 1.1f, 1, 0}},
-        {MONKEY, {1, 1, 1.1f, 1, 0}},  {ALIEN, {1, 1, 1, 1.1f, 0}},      {FUTURISTIC_FEMALE, {1, 1, 1, 1.1f, 0}},
+        {PIRATE, {1.1f, 1, 1, 1, 0}},   {AGENT, {1.1f, 1, 1, 1, 0}},      {RAMBO, {1, 1.1f, 1, 1, 0}},
+        {WIZARD, {1, 1.1f, 1, 1, 0}},   {SUPER_HERO, {1, 1.1f, 1, 1, 0}}, {NINJA, {1, 1, 1.1f, 1, 0}},
+        {MONKEY, {1, 1, 1.1f, 1, 0}},   {ALIEN, {1, 1, 1, 1.1f, 0}},      {FUTURISTIC_FEMALE, {1, 1, 1, 1.1f, 0}},
         {VIP, {1, 1.05f, 1.05f, 1, 0}}, {CYBORG, {1, 1, 1, 1, 1}},        {KNIGHT, {1, 1, 1, 1, 1}},
     };
     std::set<std::pair<const Model*, const Material*>> looks;
@@ -87,7 +87,8 @@ TEST_F(PlayerSkinTest, TheColourParameterPaintsOnlyTheDefaultSkin) {
 }
 
 TEST_F(PlayerSkinTest, TheCopyInAMenuMirrorsThePlayerWhileItShows) {
-    const Ref<Object> menu = Spawn(R"({"Canvas": {}, "UIView": {}, "children": [{"template": "player/menu_copy"}]})");
+    const Ref<Object> menu = Spawn(
+        R"({"Canvas": {}, "UIView": {}, "UIAnimationManager": {}, "children": [{"template": "player/menu_copy"}]})");
     const Ref<UIView> view = menu->GetComponent<UIView>();
     const auto copy = menu->GetComponentInChildren<PlayerAppearanceReplicator>(Inactive::Include);
     RunFrames();

@@ -24,7 +24,8 @@ TEST_F(WeaponManagerTest, EveryHandWeaponHasPricesAndStatsForAllItsLevels) {
         EXPECT_EQ(weapon->fireRates.size(), 16u);
     }
     // The text does not list them in the order of the enumeration.
-    for (const auto& [type, cost] : {std::pair{RIFLE, 10}, {UZI, 50}, {DESERT_EAGLE, 65}, {BANANA, 325}, {DYNAMITE, 350}})
+    for (const auto& [type, cost] :
+         {std::pair{RIFLE, 10}, {UZI, 50}, {DESERT_EAGLE, 65}, {BANANA, 325}, {DYNAMITE, 350}})
         EXPECT_EQ(Weapons().GetUpgradeCost(type), cost) << EnumName(type);
     EXPECT_EQ(Weapons().GetGoldenCost(BANANA), 50);
     EXPECT_THROW(Weapons().GetGoldenCost(DYNAMITE), std::out_of_range);
