@@ -5,7 +5,7 @@
 #include "engine/render/rendering.h"
 #include "engine/render/texture.h"
 #include "ui_framework/currency/currency_fx_ui.h"
-#include "ui_framework/kit/kit_test.h"
+#include "ui_framework/item_shop/shop_fixture.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
@@ -24,7 +24,7 @@ std::ostream& operator<<(std::ostream& stream, const Phone& phone) {
 }
 
 /// Touches its way through everything that the kit can show, and leaves pictures of it in `kit_pictures/`.
-class KitTour : public KitTest, public testing::WithParamInterface<Phone> {
+class KitTour : public ShopFixture, public testing::WithParamInterface<Phone> {
 protected:
     KitTour() {
         Screen::SetWindowSize(GetParam().size);
@@ -70,7 +70,7 @@ protected:
         OnTap(screen, "Claim", [=] { Part<CurrencyFXUI>(screen, "FlyIn").Play(250, true, [gift] { gift->Hide(); }); });
         const float before = Coins();
         Tap("Claim");
-        RunSeconds(0.85);
+        RunSeconds(0.65);
         Photograph("fly_in");
         ASSERT_TRUE(RunUntil([&] { return !gift->IsVisible(); }, 3));
         EXPECT_EQ(Coins(), before + 250);
@@ -113,6 +113,22 @@ protected:
         EXPECT_TRUE(PressablePoint("OpenGift"));
     }
 
+    void TourShop() {
+        Shortcuts::Inventory().AddItem(Item("hero0"));
+        Shortcuts::Inventory().AddItem(Item("clover"));
+        Open("OpenShop", Place("kit/shop"));
+        const float before = Coins();
+        Tap("Unlock");
+        RunSeconds(1);
+        Photograph("shop_heroes");
+        RunSeconds(2);
+        EXPECT_EQ(Coins(), before - 150);
+        Drag(Vec2(Screen::Size()) / 2.0f, {-0.2f * float(Screen::Height()), 0});
+        RunSeconds(0.6);
+        Photograph("shop_charms");
+        EXPECT_THAT(Canvases::VisibleTexts(), Contains(I18n::GetString("shop_page_name_charms")));
+    }
+
     Ref<Object> m_home;
 };
 
@@ -122,6 +138,7 @@ TEST_P(KitTour, ShowsEveryPieceAndAnswersTouches) {
     for (const auto type : {ETransitionType::FADE, ETransitionType::CIRCLE, ETransitionType::MASK})
         TourTransition(type);
     TourHighlight();
+    TourShop();
 }
 
 INSTANTIATE_TEST_SUITE_P(Phones, KitTour,
