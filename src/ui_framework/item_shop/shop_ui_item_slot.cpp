@@ -70,7 +70,8 @@ void ShopUIItemSlot::Flash(std::function<void()> highlightComplete) {
 
 Tween ShopUIItemSlot::FadeHighlight(float alpha) {
     m_highlightTweener.Kill();
-    return m_highlightTweener = Tween::Property(m_highlightImage, &Image::Alpha, &Image::SetAlpha, alpha, kFlashSeconds);
+    return m_highlightTweener =
+               Tween::Property(m_highlightImage, &Image::Alpha, &Image::SetAlpha, alpha, kFlashSeconds);
 }
 
 void ShopUIItemSlot3D::Describe(Fields& fields) {

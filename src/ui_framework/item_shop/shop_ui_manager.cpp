@@ -65,7 +65,8 @@ void ShopUIManager::InstantiateShopPage() {
     for (const ShopPage& definition : m_shopSettings->ShopPage) {
         const Ref<UIShopPage> page = Instantiate(definition.PageTemplate, m_slideArea);
         RectTransform& rect = RectTransform::Of(page->Owner());
-        rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2(GetPositionForPage(static_cast<int>(m_pages.size())), 0));
+        rect.SetAnchoredPosition(rect.AnchoredPosition() -
+                                 Vec2(GetPositionForPage(static_cast<int>(m_pages.size())), 0));
         page->Init(definition);
         m_pages.push_back(page);
     }
@@ -99,7 +100,8 @@ void ShopUIManager::FitStripToPages() {
 
 void ShopUIManager::GoToPage(int pageNumber) {
     const int old = CurrentPageIndex();
-    if (pageNumber < 0 || pageNumber >= PageAmount() || !m_horizontalScrollLocked || (LockControls && pageNumber != old))
+    if (pageNumber < 0 || pageNumber >= PageAmount() || !m_horizontalScrollLocked ||
+        (LockControls && pageNumber != old))
         return;
     m_lastMoveRoutine.Kill();
     m_lastMoveRoutine = Tween::LocalX(m_slideArea, GetPositionForPage(pageNumber), kMoveSeconds);

@@ -9,8 +9,9 @@ inline namespace QuillLib {
 class ShopSettings;
 class UIShopPage;
 
-/// A shop whose pages lie side by side on a strip, which swipes, arrows and dots move. The pages are made one frame after
-/// it starts.
+/// A shop whose pages lie side by side on a strip, which swipes, arrows and dots move. The pages are made one frame
+/// after it starts. As a `DragHandler` it claims swipes, so that one is not also a tap on the slot that travels with
+/// the finger.
 class ShopUIManager : public UIBehaviour, public DragHandler {
 public:
     /// The new page and the old one; raised while the old one is still current.
@@ -35,9 +36,6 @@ private:
     void Describe(Fields& fields) override;
     void OnUpdate() override;
     void OnShow() override;
-    // Claiming a swipe keeps it from also counting as a tap on the slot that travels with the finger.
-    bool WantsDrag(Vec2) const override { return true; }
-    void OnDrag(const PointerEvent&) override {}
 
     void SetUp();
     void InstantiateShopPage();

@@ -7,7 +7,8 @@ UIRandomUnlock::UIRandomUnlock(std::vector<Ref<ShopUIItemSlot>> slots, PickCallb
     : m_shopItemSlots(std::move(slots)), m_onPickedCallback(std::move(onPicked)) {}
 
 int UIRandomUnlock::GetUnlockedAmount() const {
-    return static_cast<int>(std::ranges::count_if(m_shopItemSlots, [](const auto& slot) { return slot->UnlockedItem(); }));
+    return static_cast<int>(
+        std::ranges::count_if(m_shopItemSlots, [](const auto& slot) { return slot->UnlockedItem(); }));
 }
 
 void UIRandomUnlock::PickRandomItem() {
