@@ -4,6 +4,7 @@
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
+#include "engine/platform/screen.h"
 
 REGISTER_COMPONENT(HCameraFollower);
 
@@ -19,6 +20,7 @@ void HCameraFollower::Describe(Fields& fields) {
     fields.Optional("m_smoothTime", m_smoothTime);
     fields.Optional("m_rotationSpeed", m_rotationSpeed);
     fields.Optional("m_gameOverFov", m_gameOverFov);
+    fields.Optional("m_designAspect", m_designAspect);
 }
 
 void HCameraFollower::OnCreate() {
@@ -55,12 +57,21 @@ void HCameraFollower::Snap() {
 
 void HCameraFollower::Zoom() {
     const bool gameOver = Shortcuts::GameStateManager().State() == EGameState::GAMEOVER;
+    const float fov = FitToScreen(gameOver ? m_gameOverFov : m_baseFov);
     if (gameOver && !m_forceUpdate) {
         // On real time, because the player's death plays in slow motion.
         m_info.Fov =
-            Math::SmoothDamp(m_info.Fov, m_gameOverFov, m_fovVelocity, kGameOverZoomSeconds, Time::UnscaledDelta());
+            Math::SmoothDamp(m_info.Fov, fov, m_fovVelocity, kGameOverZoomSeconds, Time::UnscaledDelta());
     } else {
-        m_info.Fov = gameOver ? m_gameOverFov : m_baseFov;
+        m_info.Fov = fov;
         m_fovVelocity = 0;
     }
+}
+
+float HCameraFollower::FitToScreen(float fov) const {
+    const Vec2 screen = Screen::Size();
+    const float widening = m_designAspect * screen.y / screen.x;
+    if (!(widening > 1))
+        return fov;
+    return 2 * std::atan(std::tan(fov / 2 * Math::kDegToRad) * widening) * Math::kRadToDeg;
 }

@@ -25,10 +25,12 @@ private:
     void Follow();
     void Snap();
     void Zoom();
+    float FitToScreen(float fov) const;
 
     float m_smoothTime = 10; ///< Scaled seconds.
     float m_rotationSpeed = 60;
     float m_gameOverFov = 40;
+    float m_designAspect = 0; ///< Width over height. A narrower screen sees as wide as this one, and so further ahead.
 
     Vec3 m_offset;
     Vec3 m_targetOffset;
