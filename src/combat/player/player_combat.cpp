@@ -12,6 +12,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/time/pause_manager.h"
+#include "economy/weapons/weapon_holder.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/time.h"
@@ -192,6 +193,10 @@ void PlayerController::SwitchToWeapon(WeaponType weaponType, bool direct) {
 void PlayerController::RequestSwitch(WeaponType weaponType) {
     SwitchToWeapon(weaponType, false);
     OnSwitchWeapon(m_currentWeapon ? m_currentWeapon->WeaponType() : weaponType, weaponType);
+}
+
+void PlayerController::RequestSwitch(const WeaponHolder& weaponHolder) {
+    RequestSwitch(weaponHolder.GetWeaponType());
 }
 
 void PlayerController::OnWeaponAnimHit() {

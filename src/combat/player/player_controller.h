@@ -109,7 +109,7 @@ public:
     void SwitchToWeapon(WeaponType weaponType, bool direct);
     /// The animated switch, announced by `OnSwitchWeapon`.
     void RequestSwitch(WeaponType weaponType);
-    // TODO: RequestSwitch(const WeaponHolder&), once there are pedestals.
+    void RequestSwitch(const WeaponHolder& weaponHolder);
     void OnWeaponAnimHit();
     void OnWeaponAnimCheckNeedHit();
     void OnWeaponAnimPlayFX();

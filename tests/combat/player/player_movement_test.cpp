@@ -39,6 +39,15 @@ TEST_F(PlayerMovementTest, ADragWalksTheCharacterAndTheCameraFollows) {
     EXPECT_NEAR(Camera::Main()->Position().x - cameraStart.x, Moved().x, 0.05f);
 }
 
+TEST_F(PlayerMovementTest, TheSideGatesOfARoomAreInViewOnEveryScreen) {
+    for (const glm::ivec2 size : {glm::ivec2(420, 980), glm::ivec2(540, 960), glm::ivec2(720, 960)}) {
+        Screen::SetWindowSize(size);
+        RunSeconds(2);
+        const float edge = Camera::Main()->WorldToScreenPoint(kField + Vec3(7, 0, 0)).x;
+        EXPECT_LT(edge, Screen::Size().x) << size.x;
+    }
+}
+
 TEST_F(PlayerMovementTest, WallsAndLocksStopIt) {
     AddWall({2, 0, 0});
     Steer({1, 0}, 60);
