@@ -60,8 +60,7 @@ void HCameraFollower::Zoom() {
     const float fov = FitToScreen(gameOver ? m_gameOverFov : m_baseFov);
     if (gameOver && !m_forceUpdate) {
         // On real time, because the player's death plays in slow motion.
-        m_info.Fov =
-            Math::SmoothDamp(m_info.Fov, fov, m_fovVelocity, kGameOverZoomSeconds, Time::UnscaledDelta());
+        m_info.Fov = Math::SmoothDamp(m_info.Fov, fov, m_fovVelocity, kGameOverZoomSeconds, Time::UnscaledDelta());
     } else {
         m_info.Fov = fov;
         m_fovVelocity = 0;

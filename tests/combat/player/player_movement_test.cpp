@@ -40,7 +40,7 @@ TEST_F(PlayerMovementTest, ADragWalksTheCharacterAndTheCameraFollows) {
 }
 
 TEST_F(PlayerMovementTest, TheSideGatesOfARoomAreInViewOnEveryScreen) {
-    for (const glm::ivec2 size : {glm::ivec2(420, 980), glm::ivec2(540, 960), glm::ivec2(720, 960)}) {
+    for (const glm::ivec2& size : {glm::ivec2(420, 980), glm::ivec2(540, 960), glm::ivec2(720, 960)}) {
         Screen::SetWindowSize(size);
         RunSeconds(2);
         const float edge = Camera::Main()->WorldToScreenPoint(kField + Vec3(7, 0, 0)).x;
