@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "ui_framework/preview/preview_info.h"
 
 class Camera;
 class Material;
@@ -8,8 +8,6 @@ class RenderTexture;
 class Sun;
 
 inline namespace QuillLib {
-
-struct PreviewInfo;
 
 /// Photographs models for the interface, one at a time, far from the world and on a layer of their own. Reached through
 /// `Shortcuts::Get<UI3DCamera>()`.
@@ -19,6 +17,13 @@ public:
     static constexpr int VISIBLE_LAYER = 9;
     static inline const Vec3 CAMERA_WORLD_POSITION{3000};
     static inline const Vec3 OBJECT_WORLD_POSITION{3000};
+
+    // For tools that bake pictures; the game uses none of these.
+    static inline const Vec3 CAMERA_WORLD_POSITION_PREVIEW{5000};
+    static inline const Vec3 OBJECT_WORLD_POSITION_PREVIEW{5000};
+    struct UI3DPreviewParameters : PreviewInfo {
+        Ref<Object> Target;
+    };
 
     /// Puts a model where no camera sees it.
     static void InitObject(Object& model);

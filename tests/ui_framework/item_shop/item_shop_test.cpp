@@ -44,7 +44,7 @@ TEST_F(ItemShop, OnlyALongSidewaysSwipeTurnsThePage) {
     for (const auto& swipe : swipes) {
         Swipe(swipe.across, swipe.up);
         EXPECT_EQ(m_shop->CurrentPageIndex(), swipe.page) << swipe.across << ", " << swipe.up;
-        EXPECT_NEAR(StripX(), -890.0f * float(swipe.page), 0.1f);
+        EXPECT_NEAR(StripX(), -950.0f * float(swipe.page), 0.1f);
     }
 }
 

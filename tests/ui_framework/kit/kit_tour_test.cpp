@@ -9,6 +9,7 @@
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
+#include "world/level/q_level_manager.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ protected:
         Screen::SetWindowSize(GetParam().size);
         SetLanguage(GetParam().language);
         Place("ui/preview_camera");
+        Shortcuts::LevelManager().SetCurrentLevelIndex(6);
         m_home = Place("kit/home");
         RunSeconds(0.5);
     }
