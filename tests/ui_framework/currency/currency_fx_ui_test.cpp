@@ -71,8 +71,8 @@ TEST_F(FlyIn, DeactivationPaysTheRestAndEndsOnce) {
 }
 
 TEST_F(FlyIn, WhatIsOwedIsInTheSaveWhenTheGameIsLeft) {
-    const std::function<void()> ways[] = {[] { Engine::Get().NotifyFocus(false); }, [] { Engine::Get().NotifyPause(true); },
-                                          [this] { RestartGame(); }};
+    const std::function<void()> ways[] = {[] { Engine::Get().NotifyFocus(false); },
+                                          [] { Engine::Get().NotifyPause(true); }, [this] { RestartGame(); }};
     float expected = 0;
     for (const auto& leave : ways) {
         m_ends = 0;

@@ -54,8 +54,10 @@ TEST_F(Localisation, GapsFallBackAndBrokenRowsAreReported) {
 }
 
 TEST_F(Localisation, PlaceholdersTakeArgumentsAndFormats) {
-    const std::tuple<const char*, double, const char*> cases[] = {{"{{{0}}}", 3, "{3}"},    {"{0:00}", 7, "07"},
-                                                                  {"{0:0.##}", 1.5, "1.5"}, {"{0:F1}", -2, "-2.0"},
+    const std::tuple<const char*, double, const char*> cases[] = {{"{{{0}}}", 3, "{3}"},
+                                                                  {"{0:00}", 7, "07"},
+                                                                  {"{0:0.##}", 1.5, "1.5"},
+                                                                  {"{0:F1}", -2, "-2.0"},
                                                                   {"{0:N0}", 1234567, "1,234,567"}};
     for (const auto& [format, number, text] : cases)
         EXPECT_EQ(FormatText(format, number), text);

@@ -21,7 +21,8 @@ protected:
 
     Ref<UI3DImage> Add(std::string_view key, std::string_view more = "") {
         const auto json = fmt::format(R"({{"size": 200, "sprite": "texture", "UI3DImage": {{
-            "m_imagePreviewObject": "@crate", "m_previewInfoKey": "{}" {}}}}})", key, more);
+            "m_imagePreviewObject": "@crate", "m_previewInfoKey": "{}" {}}}}})",
+                                      key, more);
         const Ref<UI3DImage> image = Spawn(json, m_view->Owner())->GetComponent<UI3DImage>();
         RunFrames();
         return image;

@@ -38,7 +38,8 @@ TEST_F(Highlight, LeavesAPaddedHoleThatOnlyLetsFingersThroughWhenAsked) {
 TEST_F(Highlight, KeepsItsTextOnTheScreenAndCentresItAgain) {
     RectTransform& words = Part<RectTransform>(m_overlay, "Words");
     for (const float x : {10.0f, 500.0f, 256.0f}) {
-        m_highlight->ShowAt({{x, 200}, {x + 50, 250}}, {}, true, "A rather long explanation of what this button is for");
+        m_highlight->ShowAt({{x, 200}, {x + 50, 250}}, {}, true,
+                            "A rather long explanation of what this button is for");
         RunSeconds(0.4);
         EXPECT_EQ(words.Width(), 900);
         EXPECT_GE(words.ScreenRect().min.x, 0);
