@@ -83,7 +83,6 @@ constexpr LoadHook kHooks[] = {
     HOOK(AfterFirstScene, PerformanceGUI::OnInit),
     HOOK(BeforeFirstScene, AnalyticManager::RunOnStart),
 
-    HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
     HOOK(AfterFirstScene, Dasko::Sdk::SdkStartup::OnFirstSceneLoaded),
 };
 
