@@ -12,6 +12,7 @@
 class Formula;
 class Material;
 class ParticleSystem;
+class Recoil;
 class Renderer;
 
 /// What every weapon shares: its stats, its price and its golden look. A wielder makes a copy of the weapon's template
@@ -101,6 +102,9 @@ protected:
     static float ChargeFraction(float timer, float chargingTime);
     /// The part of the record that every projectile gets.
     BulletInfo MakeBulletInfo(float baseDamage) const;
+    /// Makes the weapon and its wielder's body jerk back.
+    void Kick() const;
+    static void Replay(const Ref<ParticleSystem>& effect);
     /// Tells `listener` when the bot that owns this weapon dies, or else when the player does.
     void ListenToOwnerDeath(const Delegate<>& listener) const;
 
@@ -123,6 +127,7 @@ private:
     bool m_hideInInventory = false;
     Ref<ParticleSystem> m_goldVFX;
     std::vector<Ref<Renderer>> m_goldAffectedRenderers;
+    Ref<Recoil> m_recoil;
     Vec3 m_inventoryCharacterOffset{0};
     GameParameterReference<int> m_unlockCost;
 };

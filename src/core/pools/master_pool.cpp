@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 
-#include <deque>
 #include <unordered_map>
 
 namespace {
@@ -11,7 +10,7 @@ struct PoolObjectQueue {
     bool isCircularPool = false;
     bool enabledAsDefault = false;
     Ref<Object> parent;
-    std::deque<Ref<Object>> queue;
+    std::vector<Ref<Object>> queue; ///< Not a deque, which allocates as instances cycle through it.
 };
 
 std::unordered_map<Ref<Object>, PoolObjectQueue> s_objectQueues;
@@ -59,7 +58,7 @@ Object& MasterPool::Take(Subject obj) {
     // An instance goes with whatever it was parented to. A circular pool keeps its size all the same.
     while (!pool.queue.empty() && IsGone(pool.queue.front())) {
         s_isQueued.erase(pool.queue.front());
-        pool.queue.pop_front();
+        pool.queue.erase(pool.queue.begin());
         if (pool.isCircularPool)
             AddNewObject(obj.object, pool);
     }
@@ -69,7 +68,7 @@ Object& MasterPool::Take(Subject obj) {
         AddNewObject(obj.object, pool);
     }
     const Ref<Object> instance = pool.queue.front();
-    pool.queue.pop_front();
+    pool.queue.erase(pool.queue.begin());
     if (pool.isCircularPool)
         pool.queue.push_back(instance);
     else
@@ -100,7 +99,7 @@ std::vector<Ref<Object>> MasterPool::Queued(Subject obj) {
 void MasterPool::DestroyPool(Subject sourceObject, bool removeInstanceOnly) {
     if (!HasPool(sourceObject))
         return;
-    const std::deque<Ref<Object>> instances = std::exchange(PoolOf(sourceObject.object).queue, {});
+    const std::vector<Ref<Object>> instances = std::exchange(PoolOf(sourceObject.object).queue, {});
     if (!removeInstanceOnly)
         s_objectQueues.erase(sourceObject.object);
     for (const Ref<Object>& instance : instances) {

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/fwd.h"
+#include "engine/base/ref.h"
+#include "engine/math/math.h"
+#include "engine/physics/layers.h"
+
+class IZombieKiller;
+class Object;
+class ZombieInfo;
+
+/// The blast of any explosive projectile: full damage to every zombie in a sphere centred on the floor.
+struct Explosion {
+    /// At the floor below `position`.
+    Explosion(Vec3 position, float radius, LayerMask zombieLayers);
+
+    /// Survivors are drawn toward the centre, which keeps them together for the next blast.
+    void HitZombies(const Ref<IZombieKiller>& owner, float damage, float knockbackForce) const;
+    /// Plays a pooled effect, scaled to look `effectRadius` wide.
+    void Show(const Ref<Object>& effectTemplate, float effectRadius) const;
+    /// A pulse, and a camera shake that fades with the player's distance.
+    void Rumble(const Ref<CameraShakeProfile>& profile) const;
+    /// Throws the body of a zombie that a blast killed.
+    static void ZombieDeath(const ZombieInfo& zombie, Vec3 explosionPosition);
+
+    Vec3 source;
+    Vec3 centre;
+    float radius;
+    LayerMask zombieLayers;
+    bool isDynamite = false; ///< Its kills go on the dynamite's record.
+};

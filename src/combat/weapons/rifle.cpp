@@ -1,0 +1,93 @@
+#include "combat/weapons/rifle.h"
+
+#include "combat/projectiles/bullet_provider.h"
+#include "combat/projectiles/electric_arc_bullet.h"
+#include "core/parameters/game_parameter_list.h"
+#include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
+
+REGISTER_COMPONENT(Rifle);
+REGISTER_COMPONENT(ElectricArcWeapon);
+
+bool Rifle::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+    if (!HasTargets(zombiesInRange, amount))
+        return false;
+    for (const ZombiePtr& target : FirstTargets(zombiesInRange, amount))
+        ShootAux(baseDamage, target);
+    if (m_isFireArm)
+        EjectCase();
+    Audio::Play(m_shootSound);
+    return true;
+}
+
+bool Rifle::ShootNPC(const ZombiePtr& target, float baseDamage) {
+    ShootAux(baseDamage, target);
+    if (m_isFireArm)
+        EjectCase();
+    Audio::PlayAt(m_shootSoundNPC, Position());
+    return true;
+}
+
+void Rifle::ApplyLevelStats(int level) {
+    Gun::ApplyLevelStats(level);
+    const Formula& perk = AtLevel(m_upgradeFormula, level);
+    if (m_weaponType == ::WeaponType::CROSSBOW)
+        m_fireRateFactor += static_cast<float>(perk.EvaluateInt());
+    else if (m_weaponType == ::WeaponType::DESERT_EAGLE)
+        m_bulletPenetration = perk.EvaluateInt();
+    else if (m_weaponType == ::WeaponType::RIFLE)
+        m_stunDuration = perk.EvaluateFloat();
+    else
+        throw std::logic_error(fmt::format("A rifle has no level stats for {}", EnumName(m_weaponType)));
+}
+
+void Rifle::MakeGolden() {
+    Gun::MakeGolden();
+    m_bulletProvider->MakeGolden();
+}
+
+void Rifle::MakeNotGolden() {
+    Gun::MakeNotGolden();
+    m_bulletProvider->MakeNotGolden();
+}
+
+void Rifle::Describe(Fields& fields) {
+    Gun::Describe(fields);
+    fields.Optional("m_bulletPenetration", m_bulletPenetration);
+    fields.Optional("m_isFireArm", m_isFireArm);
+}
+
+void Rifle::ShootAux(float baseDamage, const ZombiePtr& target) {
+    if (m_isFireArm)
+        Replay(m_muzzleFlashFX);
+    Kick();
+    BulletInfo info = MakeBulletInfo(baseDamage);
+    info.Penetration = m_bulletPenetration;
+    info.StunDuration = m_stunDuration;
+    ProvideBullet(AimAt(*target))->Setup(target, info);
+}
+
+void Rifle::OnCreate() {
+    Gun::OnCreate();
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (m_weaponType == ::WeaponType::CROSSBOW)
+        m_upgradeFormula = Formula(parameters.CrossbowAdditionalFireRateFactorFormula.Value());
+    else if (m_weaponType == ::WeaponType::DESERT_EAGLE)
+        m_upgradeFormula = Formula(parameters.DesertEaglePenetrationFormula.Value());
+    else if (m_weaponType == ::WeaponType::RIFLE)
+        m_upgradeFormula = Formula(parameters.RifleStunDurationFormula.Value());
+}
+
+void ElectricArcWeapon::Describe(Fields& fields) {
+    Rifle::Describe(fields);
+    fields.Optional("m_hits", m_hits);
+}
+
+void ElectricArcWeapon::ShootAux(float baseDamage, const ZombiePtr& target) {
+    ShowShot();
+    BulletInfo info = MakeBulletInfo(baseDamage);
+    info.Hits = m_hits;
+    info.SpawnTransform = m_bulletSpawnTransform;
+    const auto arc = m_bulletProvider->ProvideBullet(m_bulletSpawnTransform->Position()).As<ElectricArcBullet>();
+    arc->Setup(target, info, m_bulletProvider, nullptr);
+}

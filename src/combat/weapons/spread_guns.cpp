@@ -1,0 +1,174 @@
+#include "combat/weapons/spread_guns.h"
+
+#include "core/camera/camera_shake.h"
+#include "core/components/rotate.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/time/pause_manager.h"
+#include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
+#include "engine/base/time.h"
+#include "engine/math/random.h"
+
+REGISTER_COMPONENT(Shotgun);
+REGISTER_COMPONENT(Uzi);
+REGISTER_COMPONENT(Minigun);
+
+namespace {
+
+constexpr float kFullDrumSpeed = -1500; ///< Degrees a second.
+
+} // namespace
+
+bool Shotgun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+    if (!HasTargets(zombiesInRange, amount))
+        return false;
+    for (const ZombiePtr& target : FirstTargets(zombiesInRange, amount))
+        ShootAux(*target, baseDamage);
+    Audio::Play(m_shootSound);
+    m_shakeProfile->AddTrauma(1);
+    return true;
+}
+
+bool Shotgun::ShootNPC(const ZombiePtr& target, float baseDamage) {
+    ShootAux(*target, baseDamage);
+    Audio::PlayAt(m_shootSoundNPC, Position());
+    return true;
+}
+
+void Shotgun::ApplyLevelStats(int level) {
+    Gun::ApplyLevelStats(level);
+    m_bulletsPerShot = AtLevel(m_upgradeBulletFormula, level).EvaluateInt();
+    m_angleRange = AtLevel(m_upgradeAngleFormula, level).EvaluateFloat();
+}
+
+void Shotgun::Describe(Fields& fields) {
+    Gun::Describe(fields);
+    fields.Required("m_shakeProfile", m_shakeProfile);
+}
+
+void Shotgun::OnCreate() {
+    Gun::OnCreate();
+    m_upgradeBulletFormula = Formula(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula.Value());
+    m_upgradeAngleFormula = Formula(Shortcuts::GameParameters().ShotgunShootAngleFormula.Value());
+}
+
+void Shotgun::ShootAux(const ZombieInfo& target, float baseDamage) {
+    ShowShot();
+    for (int i = 0; i < m_bulletsPerShot; ++i) {
+        const float even = -m_angleRange / 2 + static_cast<float>(i) * m_angleRange / static_cast<float>(m_bulletsPerShot);
+        FireAtAngle(target, even * Random::Range(0.8f, 1.2f), baseDamage);
+    }
+    EjectCase();
+}
+
+bool Uzi::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+    if (!HasTargets(zombiesInRange, amount))
+        return false;
+    for (const ZombiePtr& target : FirstTargets(zombiesInRange, amount))
+        ShootAux(*target, baseDamage);
+    Audio::Play(m_shootSound);
+    return true;
+}
+
+bool Uzi::ShootNPC(const ZombiePtr& target, float baseDamage) {
+    ShootAux(*target, baseDamage);
+    Audio::PlayAt(m_shootSoundNPC, Position());
+    return true;
+}
+
+void Uzi::ApplyLevelStats(int level) {
+    Gun::ApplyLevelStats(level);
+    m_angleRange = AtLevel(m_upgradeAngleFormula, level).EvaluateFloat();
+    m_fireRateFactor = AtLevel(m_upgradeFireRateFormula, level).EvaluateFloat();
+}
+
+void Uzi::OnCreate() {
+    Gun::OnCreate();
+    m_upgradeAngleFormula = Formula(Shortcuts::GameParameters().UziSpreadAngleFormula.Value());
+    m_upgradeFireRateFormula = Formula(Shortcuts::GameParameters().UziFireRateFactorFormula.Value());
+}
+
+void Uzi::ShootAux(const ZombieInfo& target, float baseDamage) {
+    ShowShot();
+    FireAtAngle(target, Random::Range(-m_angleRange / 2, m_angleRange / 2), baseDamage);
+    EjectCase();
+}
+
+bool Minigun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+    if (!HasTargets(zombiesInRange, amount)) {
+        StopAttacking();
+        return false;
+    }
+    if (!m_isAttacking)
+        StartBurst();
+    for (int i = 0; i < amount; ++i)
+        ShootAux(*zombiesInRange.front(), baseDamage);
+    Audio::Play(m_shootSound);
+    return true;
+}
+
+bool Minigun::ShootNPC(const ZombiePtr& target, float baseDamage) {
+    ShootAux(*target, baseDamage);
+    Audio::PlayAt(m_shootSoundNPC, Position());
+    return true;
+}
+
+void Minigun::ApplyLevelStats(int level) {
+    Gun::ApplyLevelStats(level);
+    m_chargingTime = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_targetFireRate = m_fireRateFactor;
+}
+
+void Minigun::Describe(Fields& fields) {
+    Gun::Describe(fields);
+    fields.Optional("m_maxAngleRange", m_maxAngleRange);
+    fields.Required("m_chargingDispersion", m_chargingDispersion);
+    fields.Required("m_chargingFireRate", m_chargingFireRate);
+    fields.Optional("m_pingPongDispersionSpeed", m_pingPongDispersionSpeed);
+    fields.Required("m_drumRotate", m_drumRotate);
+}
+
+void Minigun::OnCreate() {
+    Gun::OnCreate();
+    m_upgradeFormula = Formula(Shortcuts::GameParameters().MinigunChargeDurationFormula.Value());
+    m_targetFireRate = m_fireRateFactor;
+    Shortcuts::Get<PauseManager>()->OnPauseChanged.Add(this, &Minigun::OnPause);
+}
+
+void Minigun::OnStart() {
+    ListenToOwnerDeath({this, &Minigun::StopAttacking});
+}
+
+void Minigun::OnUpdate() {
+    if (m_isAttacking)
+        m_currentChargingTimer = std::min(m_currentChargingTimer + Time::Delta(), m_chargingTime);
+    else
+        m_currentChargingTimer -= Time::Delta() * Shortcuts::GameParameters().MinigunCoolingMultiplier.Value();
+    const float charge = ChargeFraction(m_currentChargingTimer, m_chargingTime);
+    m_fireRateFactor = m_chargingFireRate.Evaluate(charge) * m_targetFireRate;
+    m_angleRange = m_maxAngleRange * m_chargingDispersion.Evaluate(charge);
+    m_drumRotate->SetSpeed(charge * kFullDrumSpeed);
+}
+
+void Minigun::OnPause(bool paused) {
+    if (paused)
+        StopAttacking();
+}
+
+void Minigun::StartBurst() {
+    Audio::Play(m_shootSound);
+    m_isAttacking = true;
+    m_dispersionAngle = 0;
+    m_bulletsShot = 0;
+    m_currentChargingTimer = std::max(m_currentChargingTimer, 0.0f);
+}
+
+void Minigun::ShootAux(const ZombieInfo& target, float baseDamage) {
+    ShowShot();
+    FireAtAngle(target, m_angleRange * 0.5f * std::sin(m_dispersionAngle), baseDamage);
+    m_dispersionAngle += m_pingPongDispersionSpeed;
+    if (!std::isfinite(m_dispersionAngle))
+        m_dispersionAngle = 0;
+    if (++m_bulletsShot % 3 != 0)
+        EjectCase();
+}

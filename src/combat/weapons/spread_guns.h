@@ -1,0 +1,83 @@
+#pragma once
+
+#include "combat/weapons/gun.h"
+#include "core/fwd.h"
+#include "engine/math/curve.h"
+#include "engine/math/formula.h"
+
+inline namespace QuillLib {
+class Rotate;
+}
+
+/// A fan of pellets, each with the full damage. Levels add pellets and widen the fan.
+class Shotgun : public Gun {
+public:
+    bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
+    bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
+    using WeaponBase::ApplyLevelStats;
+    void ApplyLevelStats(int level) override;
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void ShootAux(const ZombieInfo& target, float baseDamage);
+
+    Ref<CameraShakeProfile> m_shakeProfile;
+    int m_bulletsPerShot = 0;
+    float m_angleRange = 0;
+    Formula m_upgradeAngleFormula;
+    Formula m_upgradeBulletFormula;
+};
+
+/// Fast and wild. Levels make it faster and tame the spread.
+class Uzi : public Gun {
+public:
+    bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
+    bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
+    using WeaponBase::ApplyLevelStats;
+    void ApplyLevelStats(int level) override;
+
+private:
+    void OnCreate() override;
+    void ShootAux(const ZombieInfo& target, float baseDamage);
+
+    float m_angleRange = 0;
+    Formula m_upgradeAngleFormula;
+    Formula m_upgradeFireRateFormula;
+};
+
+/// Spins up for as long as it has targets: it fires ever faster, and sweeps ever wider from side to side.
+class Minigun : public Gun {
+public:
+    bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
+    /// Starts no burst, so the gun stays uncharged.
+    bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
+    using WeaponBase::ApplyLevelStats;
+    void ApplyLevelStats(int level) override;
+    void StopAttacking() override { m_isAttacking = false; }
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override { StopAttacking(); }
+    void OnPause(bool paused);
+    void StartBurst();
+    void ShootAux(const ZombieInfo& target, float baseDamage);
+
+    float m_maxAngleRange = 0;
+    Curve m_chargingDispersion;
+    Curve m_chargingFireRate;            ///< Starts above 0, or the first cooldown never ends.
+    float m_pingPongDispersionSpeed = 0; ///< Radians of the sweep for each bullet.
+    Ref<Rotate> m_drumRotate;
+
+    Formula m_upgradeFormula;
+    bool m_isAttacking = false;
+    float m_chargingTime = 0;
+    float m_currentChargingTimer = 0;
+    float m_targetFireRate = 0;
+    float m_angleRange = 0;
+    float m_dispersionAngle = 0;
+    int m_bulletsShot = 0;
+};
