@@ -9,7 +9,6 @@
 #include "core/camera/camera_shake.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "engine/math/random.h"
 #include "engine/particles/particle_system.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -22,8 +21,6 @@ constexpr float kCentreHeight = 0.01f;
 constexpr std::size_t kMostVictims = 50;
 constexpr float kEffectRadius = 2.7f; ///< Of a blast effect at its authored scale.
 constexpr float kShakeReach = 11;
-constexpr float kThrowStrength = 3;
-constexpr float kTumbleStrength = 4;
 
 } // namespace
 
@@ -44,7 +41,7 @@ void Explosion::HitZombies(const Ref<IZombieKiller>& owner, float damage, float 
         }
         zombie->Hit(owner);
         if (zombie->IsDead())
-            ZombieDeath(*zombie, centre);
+            Ragdoll::Spawn(*zombie)->ThrowFromBlast(centre);
         else if (knockbackForce > 0)
             zombie->AddKnockbackForce(HMathUtils::FastNormalized(centre - zombie->Position()), knockbackForce);
     }
@@ -60,14 +57,4 @@ void Explosion::Rumble(const Ref<CameraShakeProfile>& profile) const {
     const Ref<GameLogic> game = Shortcuts::Get<GameLogic>();
     if (profile && game && game->Player())
         profile->AddTrauma(1 - glm::distance(game->Player()->GetPosition(), source) / kShakeReach);
-}
-
-void Explosion::ZombieDeath(const ZombieInfo& zombie, Vec3 explosionPosition) {
-    const Ref<Ragdoll> ragdoll = Ragdoll::Spawn(zombie);
-    const Vec3 away = zombie.Position() - explosionPosition;
-    const float lift = Random::Range(2.5f, 3.0f);
-    const float alongX = Random::Range(0.9f, 1.1f);
-    const float alongZ = Random::Range(0.9f, 1.1f);
-    ragdoll->ApplyImpulse(Vec3(away.x * alongX, lift, away.z * alongZ) * kThrowStrength);
-    ragdoll->ApplyTorque((Vec3{Random::Value(), Random::Value(), Random::Value()} - 0.5f) * kTumbleStrength);
 }

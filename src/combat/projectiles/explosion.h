@@ -7,7 +7,6 @@
 
 class IZombieKiller;
 class Object;
-class ZombieInfo;
 
 /// The blast of any explosive projectile: full damage to every zombie in a sphere centred on the floor.
 struct Explosion {
@@ -20,8 +19,6 @@ struct Explosion {
     void Show(const Ref<Object>& effectTemplate, float effectRadius) const;
     /// A pulse, and a camera shake that fades with the player's distance.
     void Rumble(const Ref<CameraShakeProfile>& profile) const;
-    /// Throws the body of a zombie that a blast killed.
-    static void ZombieDeath(const ZombieInfo& zombie, Vec3 explosionPosition);
 
     Vec3 source;
     Vec3 centre;

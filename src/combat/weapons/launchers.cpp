@@ -123,7 +123,7 @@ void QuadRocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
 
 Routine QuadRocketLauncher::ShootWithDelay(BulletInfo info, Vec3 spawnPos, Quat direction,
                                            std::array<Vec3, 4> targets) {
-    for (const Vec3 target : targets) {
+    for (const Vec3& target : targets) {
         const auto rocket = m_bulletProvider->ProvideBullet(spawnPos, direction).As<QuadRocketBullet>();
         rocket->Setup(info, m_rocketExplosionRadius, target);
         Replay(m_muzzleFlashFX);
