@@ -55,7 +55,8 @@ void Shotgun::OnCreate() {
 void Shotgun::ShootAux(const ZombieInfo& target, float baseDamage) {
     ShowShot();
     for (int i = 0; i < m_bulletsPerShot; ++i) {
-        const float even = -m_angleRange / 2 + static_cast<float>(i) * m_angleRange / static_cast<float>(m_bulletsPerShot);
+        const float even =
+            -m_angleRange / 2 + static_cast<float>(i) * m_angleRange / static_cast<float>(m_bulletsPerShot);
         FireAtAngle(target, even * Random::Range(0.8f, 1.2f), baseDamage);
     }
     EjectCase();

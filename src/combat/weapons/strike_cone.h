@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/base/ref.h"
 #include "engine/math/math.h"
 #include "engine/physics/layers.h"
-#include "engine/base/ref.h"
 
 class Collider;
 

@@ -197,8 +197,9 @@ void BananaWeapon::SetupBullet() {
     const Vec3 thrower = player ? player->CurrentPosition() : WeaponWielder->GetPosition();
     const Vec3 target = m_currentTarget->Position();
     const auto banana = ProvideBullet().As<BananaBullet>();
-    banana->Setup(m_weaponType, MakeThrowInfo(m_tinyBananaAmount), target + HMathUtils::FastNormalized(thrower - target),
-                  m_projectileSpeed, m_explosionRadius, m_explosionRadius, kBananaArcHeight);
+    banana->Setup(m_weaponType, MakeThrowInfo(m_tinyBananaAmount),
+                  target + HMathUtils::FastNormalized(thrower - target), m_projectileSpeed, m_explosionRadius,
+                  m_explosionRadius, kBananaArcHeight);
     banana->SetBulletProvider(m_bulletProvider);
     banana->SetIsMainBanana(true);
 }

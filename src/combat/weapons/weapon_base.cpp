@@ -30,23 +30,12 @@ struct UpgradePercentages {
     {&GameParameterList::Name##DamageUpgradePercentage, &GameParameterList::Name##FireRateUpgradePercentage}
 /// In the order of `WeaponType`. The turrets, which come last, have none.
 constexpr UpgradePercentages kPercentages[] = {
-    PERCENTAGES(Rifle),
-    PERCENTAGES(Shotgun),
-    PERCENTAGES(DesertEagle),
-    PERCENTAGES(RocketLauncher),
-    PERCENTAGES(Uzi),
-    PERCENTAGES(Katana),
-    PERCENTAGES(FlameThrower),
-    PERCENTAGES(Shuriken),
-    PERCENTAGES(QuadRocketLauncher),
-    PERCENTAGES(Crossbow),
-    PERCENTAGES(Lasergun),
-    PERCENTAGES(LightSaber),
-    PERCENTAGES(ThunderHammer),
-    PERCENTAGES(Minigun),
-    PERCENTAGES(GrenadeLauncher),
-    PERCENTAGES(Dynamite),
-    PERCENTAGES(Banana),
+    PERCENTAGES(Rifle),          PERCENTAGES(Shotgun),  PERCENTAGES(DesertEagle),
+    PERCENTAGES(RocketLauncher), PERCENTAGES(Uzi),      PERCENTAGES(Katana),
+    PERCENTAGES(FlameThrower),   PERCENTAGES(Shuriken), PERCENTAGES(QuadRocketLauncher),
+    PERCENTAGES(Crossbow),       PERCENTAGES(Lasergun), PERCENTAGES(LightSaber),
+    PERCENTAGES(ThunderHammer),  PERCENTAGES(Minigun),  PERCENTAGES(GrenadeLauncher),
+    PERCENTAGES(Dynamite),       PERCENTAGES(Banana),
 };
 #undef PERCENTAGES
 
