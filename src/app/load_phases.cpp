@@ -18,9 +18,11 @@
 #include "debug/performance/performance_gui.h"
 #include "economy/pickups/coin.h"
 #include "economy/pickups/item.h"
+#include "economy/products/product_holdings.h"
 #include "engine/base/log.h"
 #include "remote_config/startup/sdk_startup.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
+#include "services/ads/ad_manager.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/i18n.h"
@@ -66,6 +68,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(AfterCodeLoad, GameParametersManager::Init),
     HOOK(AfterCodeLoad, ItemSystem::RunOnStart),
     HOOK(AfterCodeLoad, ThemeManager::RunOnStart),
+    HOOK(AfterCodeLoad, ProductHoldings::RunOnStart),
 
     // First, because other hooks of this phase subscribe to it.
     HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
@@ -75,6 +78,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(BeforeFirstScene, ScreenTransitionHandler::RunOnStart),
     HOOK(BeforeFirstScene, OnGUIManager::RunOnStart),
     HOOK(BeforeFirstScene, DebugManager::RunOnStart),
+    HOOK(BeforeFirstScene, AdManager::RunOnStart),
 
     HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
     HOOK(AfterFirstScene, ThemeManager::RunOnStartLate),

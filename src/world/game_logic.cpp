@@ -9,12 +9,24 @@
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/platform/device.h"
+#include "services/ads/ad_manager.h"
+#include "services/ads/ad_settings.h"
+#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(GameLogic, -1000);
 
 namespace {
 
 constexpr float kRepairDelaySeconds = 0.5f;
+constexpr float kBannerDelaySeconds = 5;
+
+void PaceAds() {
+    AdSettings& ads = *Shortcuts::Get<AdSettings>();
+    const auto& treatment = Shortcuts::SaveData().SegmentationTreatment;
+    ads.DelayBetweenOdeeoISAds = static_cast<float>(Shortcuts::GameParameters().AudioISCoolDown.Value());
+    ads.m_delayBetweenInterstitialAds = static_cast<float>(treatment.InterstitialCoolDown);
+    ads.RVCoolDownSeconds = treatment.RVCooldown;
+}
 
 } // namespace
 
@@ -29,7 +41,7 @@ void GameLogic::OnCreate() {
     Shortcuts::InitSingleton(this);
     SectionUnlocked = static_cast<int>(std::ranges::count_if(
         Shortcuts::SaveData().SectionData, [](const auto& section) { return section.second.Unlocked; }));
-    // TODO: write AudioISCoolDown and the segment's InterstitialCoolDown and RVCooldown into AdSettings.
+    PaceAds();
 
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &GameLogic::RepairBarricadeOnEnterLobby});
@@ -42,7 +54,16 @@ void GameLogic::OnCreate() {
 
 void GameLogic::OnStart() {
     GrantPackContents();
-    // TODO: hide and destroy AdManager's banner; past the first level, load it 5 s after the ads are initialised.
+    if (const Ref<AdManager> ads = Shortcuts::Get<AdManager>()) {
+        ads->HideBanner();
+        ads->DestroyBanner();
+        ads->OnInitializedEvent.Add({this, &GameLogic::OnAdsInitialized});
+    }
+}
+
+void GameLogic::OnAdsInitialized() {
+    if (Shortcuts::LevelManager().CurrentLevelIndex() > 0)
+        BehaviourExt::InvokeAfter(this, kBannerDelaySeconds, [] { Shortcuts::Get<AdManager>()->LoadBanner(); });
 }
 
 void GameLogic::GrantPackContents() {

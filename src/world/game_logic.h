@@ -32,6 +32,7 @@ private:
     void OnStart() override;
 
     void GrantPackContents();
+    void OnAdsInitialized();
     void OnEnterIngame() { m_globalCoinMagnetEnabled = false; }
     void RepairBarricadeOnEnterLobby();
     void SendRepairDrones();

@@ -8,6 +8,7 @@
 #include "core/util/application_helper.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "services/ads/ad_manager.h"
+#include "services/ads/ad_settings.h"
 #include "world/level/level_logic.h"
 #include "world/level/q_level_manager.h"
 #include "world/level/spawn_schedule.h"
@@ -21,7 +22,7 @@ constexpr int kLevelsBeforeVideoSegments = 10;
 /// How the number of rewarded videos that the player has watched scales the difficulty.
 float VideoSegmentFactor() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const int watched = 0; // TODO: the ad save record's RewardedAdWatched, once there are ads.
+    const int watched = Shortcuts::Get<AdManager>()->AdSaveData().RewardedAdWatched;
     if (watched < parameters.RVClusteringRVTakenMin)
         return parameters.RVClusteringDifficultySegmentLow;
     if (watched > parameters.RVClusteringRVTakenMax)
