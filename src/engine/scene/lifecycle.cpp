@@ -281,10 +281,12 @@ Scene& Lifecycle::AddScene(std::string name, bool live) {
 
 void Lifecycle::ActivateScene(Scene& scene) {
     scene.m_live = true;
-    if (!m_activeScene)
-        m_activeScene = scene;
+    // What its create hooks make, such as the contents of pools, is its own, and must not go with the scene before it.
+    const Ref<Scene> previous = std::exchange(m_activeScene, scene);
     Refresh(scene.m_roots);
     Log::Guard("Loading " + scene.Name(), [&] { OnSceneLoaded(scene); });
+    if (previous)
+        m_activeScene = previous;
 }
 
 void Lifecycle::UnloadScene(Scene& scene) {

@@ -1,5 +1,7 @@
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
+#include "core/pools/master_pool.h"
+#include "core/pools/master_pool_reference.h"
 #include "core/time/pause_manager.h"
 #include "economy/skins/player_skin.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -72,6 +74,13 @@ protected:
 } // namespace
 
 REGISTER_COMPONENT(BlankGun);
+
+TEST_F(PlayerControllerTest, ItsHealthBarAndThePoolsOutliveTheLoadingScreen) {
+    EXPECT_TRUE(Player().HealthBar());
+    EXPECT_FALSE(MasterPool::GetAllObjectsInPool(Shortcuts::Get<MasterPoolReference>()->PlayerBloodFX).empty());
+    Parameters().DisplayPlayerHealthBar.SetValue("DisplayPlayerHealthBar", false, false);
+    EXPECT_FALSE(Player().HealthBar());
+}
 
 TEST_F(PlayerControllerTest, AHitOpensAWindowInWhichNoOtherCounts) {
     StartLevel(4);
