@@ -1,0 +1,112 @@
+#include "allocation_count.h"
+
+#include "app/start_game.h"
+#include "combat/player/player_controller.h"
+#include "combat/zombies/crowd_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "engine/math/random.h"
+#include "engine/platform/screen.h"
+#include "engine/render/rendering.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/scene.h"
+#include "world/base/barricade.h"
+#include "world/level/level_logic.h"
+#include "world/level/q_level_manager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int kLevelIndex = 2; ///< Its barricades can break.
+constexpr double kWarmUpSeconds = 30;
+
+/// The real game in world one, overrun: the gates are down, the horde presses on an immortal player who keeps firing, and
+/// each zombie that dies is replaced outside a gate.
+class Siege : public Referable {
+public:
+    explicit Siege(std::size_t zombies) : m_zombies(zombies) {
+        Screen::SetWindowSize({540, 960});
+        StartGame();
+        Shortcuts::LevelManager().SetCurrentLevelIndex(kLevelIndex);
+        while (!HasGameLoaded())
+            m_engine.Frame();
+        Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+        LevelLogic& level = *Shortcuts::Get<LevelLogic>();
+        level.SetEnabled(false);
+        level.TotalZombies = std::numeric_limits<int>::max();
+        Shortcuts::Get<PlayerController>()->IsImmortal.AddToken(this);
+        for (const Ref<Object>& root : Scenes::Roots())
+            std::ranges::copy(root->GetComponentsInChildren<Barricade>(), std::back_inserter(m_gates));
+
+        for (double time = 0; time < kWarmUpSeconds; time += Engine::kFrameSeconds)
+            Frame(Engine::kFrameSeconds);
+    }
+
+    void Frame(double seconds) {
+        CrowdController& crowd = *Shortcuts::Get<CrowdController>();
+        while (crowd.Zombies().size() < m_zombies) {
+            constexpr EZombieType kMix[] = {EZombieType::NORMAL, EZombieType::NORMAL, EZombieType::FAST,
+                                            EZombieType::NORMAL, EZombieType::FAT};
+            const EZombieType type = kMix[m_spawned % std::size(kMix)];
+            const Ref<Barricade>& gate = m_gates[m_spawned++ % m_gates.size()];
+            const Vec3 position = gate->Owner().TransformPoint({Random::Range(-6.0f, 6.0f), 0, Random::Range(5.0f, 25.0f)});
+            crowd.RegisterZombie(CrowdController::SpawnZombieObject(type, position), gate, type, 0);
+        }
+        m_engine.Frame(seconds);
+    }
+
+private:
+    Engine m_engine{{.assetFolders = {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"},
+                     .scenes = GameScenes(),
+                     .virtualStart = DateTime::FromParts(2026, 3, 2),
+                     .waitForWorkers = true}};
+    std::size_t m_zombies;
+    std::size_t m_spawned = 0;
+    std::vector<Ref<Barricade>> m_gates;
+};
+
+int Kills() {
+    return Shortcuts::Get<LevelLogic>()->KilledZombies;
+}
+
+/// A whole frame without drawing. Each holds a physics step, as five in six of the game's do.
+void Frame(benchmark::State& state) {
+    const int errors = Log::ErrorCount();
+    Siege siege(state.range(0));
+    const int kills = Kills();
+    const std::int64_t allocations = AllocationCount();
+    for (auto _ : state)
+        siege.Frame(Time::kPhysicsStep);
+    state.counters["allocations"] = {static_cast<double>(AllocationCount() - allocations),
+                                     benchmark::Counter::kAvgIterations};
+    state.counters["kills"] = Kills() - kills;
+    if (Log::ErrorCount() > errors)
+        state.SkipWithError("The game logged an error");
+}
+
+/// The same frame, drawn to the last pixel.
+void Draw(benchmark::State& state) {
+    Siege siege(state.range(0));
+    // The first frames compile shaders and upload meshes.
+    for (int i = 0; i < 10; ++i) {
+        siege.Frame(Engine::kFrameSeconds);
+        Rendering::CaptureFrame();
+    }
+    int drawCalls = 0;
+    for (auto _ : state) {
+        siege.Frame(Engine::kFrameSeconds);
+        benchmark::DoNotOptimize(Rendering::CaptureFrame());
+        drawCalls = std::max(drawCalls, Rendering::Statistics().drawCalls);
+    }
+    state.counters["draw_calls"] = drawCalls;
+}
+
+// A fixed count, so that the game is set up once and every run measures the same stretch of it.
+BENCHMARK(Frame)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Draw)->Arg(100)->Arg(300)->Iterations(60)->Unit(benchmark::kMillisecond);
+
+} // namespace
