@@ -32,8 +32,9 @@ void main() {
     Face(v);
 #endif
     Lighting light = Light(v.color.rgb, v.world, v.normal, max(v.shine, _Shine), v.glow);
-    v_shade = vec4(mix(light.shade + _Emission.rgb, _FlashColor.rgb, v.flash), v.color.a);
-    v_sun = light.sun * (1.0 - v.flash);
+    float flash = v.flash * _FlashColor.a;
+    v_shade = vec4(mix(light.shade + _Emission.rgb, _FlashColor.rgb, flash), v.color.a);
+    v_sun = light.sun * (1.0 - flash);
     v_shadowAndFog = vec4(ShadowCoordinate(v.world, v.normal), FogAt(v.world));
 #ifdef NEEDS_POSITION
     v_local = v.local;
