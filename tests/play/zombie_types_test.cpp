@@ -38,7 +38,8 @@ class PlayMeets : public testing::TestWithParam<Meeting> {};
 
 TEST_P(PlayMeets, AndBeats) {
     const Meeting& meeting = GetParam();
-    const std::string script = fmt::format(R"(
+    const std::string script =
+        fmt::format(R"(
 set tutorial done
 set level 1
 set immortal on
@@ -53,8 +54,7 @@ expect state == VICTORY
 expect save.GameSaveData.ZombieTypeKillCount.{1} >= 2
 expect sounds has {3}
 )",
-                                           EnumName(meeting.type), static_cast<int>(meeting.type), meeting.attackSound,
-                                           meeting.deathSound);
+                    EnumName(meeting.type), static_cast<int>(meeting.type), meeting.attackSound, meeting.deathSound);
     const ProcessResult result = RunShell("holdfast_playtest -", script);
     EXPECT_EQ(result.status, 0) << result.errors;
 }

@@ -9,8 +9,8 @@
 #include "support/game_test.h"
 #include "world/level/level_logic.h"
 
-/// The real game in its second level, whose barricades can break, with the level's own waves held back. The player stands
-/// at the origin of the first room, has health to spare and holds his fire.
+/// The real game in its second level, whose barricades can break, with the level's own waves held back. The player
+/// stands at the origin of the first room, has health to spare and holds his fire.
 class CrowdTest : public GameTest {
 protected:
     using State = ZombieInfo::EZombieState;

@@ -24,8 +24,8 @@ namespace {
 constexpr int kLevelIndex = 2; ///< Its barricades can break.
 constexpr double kWarmUpSeconds = 30;
 
-/// The real game in world one, overrun: the gates are down, the horde presses on an immortal player who keeps firing, and
-/// each zombie that dies is replaced outside a gate.
+/// The real game in world one, overrun: the gates are down, the horde presses on an immortal player who keeps firing,
+/// and each zombie that dies is replaced outside a gate.
 class Siege : public Referable {
 public:
     explicit Siege(std::size_t zombies) : m_zombies(zombies) {
@@ -53,7 +53,8 @@ public:
                                             EZombieType::NORMAL, EZombieType::FAT};
             const EZombieType type = kMix[m_spawned % std::size(kMix)];
             const Ref<Barricade>& gate = m_gates[m_spawned++ % m_gates.size()];
-            const Vec3 position = gate->Owner().TransformPoint({Random::Range(-6.0f, 6.0f), 0, Random::Range(5.0f, 25.0f)});
+            const Vec3 position =
+                gate->Owner().TransformPoint({Random::Range(-6.0f, 6.0f), 0, Random::Range(5.0f, 25.0f)});
             crowd.RegisterZombie(CrowdController::SpawnZombieObject(type, position), gate, type, 0);
         }
         m_engine.Frame(seconds);

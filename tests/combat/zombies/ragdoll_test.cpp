@@ -50,7 +50,8 @@ TEST_F(Ragdolls, TheBurntDissolveAtOnceAndTheOldestMakeRoom) {
     for (int i = 0; i < 20; ++i)
         ragdolls.push_back(Drop(NORMAL, {i, 0, 20}));
     RunSeconds(1.1);
-    EXPECT_THAT(Shortcuts::Get<RagdollManager>()->EnabledRagdolls(), testing::ElementsAreArray(std::span(ragdolls).subspan(2)));
+    EXPECT_THAT(Shortcuts::Get<RagdollManager>()->EnabledRagdolls(),
+                testing::ElementsAreArray(std::span(ragdolls).subspan(2)));
     RunSeconds(10);
     EXPECT_EQ(Lying(), 0);
 }

@@ -53,7 +53,8 @@ TEST_F(SpecialAttacks, TheBossSpitsThreeLinesAndThenACircle) {
     RunSeconds(2);
     const auto puddles = InPlay<AcidPuddle>();
     EXPECT_EQ(puddles.size(), 15);
-    EXPECT_EQ(std::ranges::count_if(puddles, [](const auto& puddle) { return std::abs(puddle->Position().x) > 2.5f; }), 4);
+    EXPECT_EQ(std::ranges::count_if(puddles, [](const auto& puddle) { return std::abs(puddle->Position().x) > 2.5f; }),
+              4);
 }
 
 TEST_F(SpecialAttacks, TheButcherMarksHisLaneAndHitsWhoeverStaysInIt) {

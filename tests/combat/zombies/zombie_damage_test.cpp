@@ -134,7 +134,8 @@ TEST_F(ZombieDamage, KamikazesGoOffInAChainAndTakeTheCredit) {
     const ZombiePtr victim = AddStanding(NORMAL, {4, 0, 14});
     second->Health = victim->Health = 1;
     std::vector<IZombieKiller*> killers;
-    Crowd().OnZombieKilledEvent.Add(this, [&](ZombieInfo&, const Ref<IZombieKiller>& by) { killers.push_back(by.Get()); });
+    Crowd().OnZombieKilledEvent.Add(this,
+                                    [&](ZombieInfo&, const Ref<IZombieKiller>& by) { killers.push_back(by.Get()); });
 
     Kill(first);
     RunSeconds(0.15);

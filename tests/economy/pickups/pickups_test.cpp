@@ -67,8 +67,8 @@ TEST_F(Pickups, AFirstAidCaseHealsOnTouchOrGoesAfterAMinute) {
 }
 
 TEST_F(Pickups, PlacedDynamiteWaitsForThePlayerAndArmsHim) {
-    const Ref<Object> pickup =
-        Spawn(R"({"template": "pickups/dynamite", "position": [3, 0, 0], "DynamitePickup": {"m_preventRecycle": true}})");
+    const Ref<Object> pickup = Spawn(
+        R"({"template": "pickups/dynamite", "position": [3, 0, 0], "DynamitePickup": {"m_preventRecycle": true}})");
     std::optional<WeaponType> asked;
     Player().OnSwitchWeapon.Add(this, [&](WeaponType, WeaponType next) { asked = next; });
     RunSeconds(61);
