@@ -1,0 +1,121 @@
+#include "world/base/barricade.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "economy/upgrades/upgrade_system.h"
+#include "support/level_test.h"
+#include "world/base/barricade_manager.h"
+#include "world/base/shatter_plank.h"
+#include "world/level/level_logic.h"
+#include "world/level/zombie_spawner.h"
+
+using enum EGameState;
+using EZombieState = ZombieInfo::EZombieState;
+
+namespace {
+
+class Barricades : public LevelTest {
+protected:
+    static Barricade& Gate() { return *Logic().ActiveSpawners().front()->GetBarricade(); }
+    static BarricadeManager& Manager() { return *Shortcuts::Get<BarricadeManager>(); }
+
+    static auto BrokenPlanks() {
+        return std::ranges::count_if(Gate().GetComponentsInChildren<ShatterPlank>(),
+                                     [](const Ref<ShatterPlank>& plank) { return plank->IsShattered(); });
+    }
+};
+
+TEST_F(Barricades, BreakOnePlankAtATimeAndGrowBackInTheLobby) {
+    Manager().BarricadeVisualsTemplates = {Assets::Template("base/planks")};
+    Shortcuts::Get<UpgradeSystem>()->OnUpgrade(EUpgradeType::BARRICADE_HEALTH);
+    RunSeconds(1);
+    ASSERT_EQ(Gate().GetComponentsInChildren<ShatterPlank>().size(), 4);
+    ASSERT_EQ(Gate().GetHealthSegmentToDisplay(), 6);
+    Gate().TakeDamage(100);
+    EXPECT_EQ(Gate().GetHealthPercent(), 1) << "outside a level";
+
+    StartLevel(1);
+    for (const auto& [damage, broken] : {std::pair{1.6f, 1}, {0.4f, 1}, {3.0f, 2}, {0.01f, 3}}) {
+        Gate().TakeDamage(damage);
+        EXPECT_EQ(BrokenPlanks(), broken) << damage;
+    }
+    EXPECT_FALSE(Gate().IsDestroyed());
+    Gate().TakeDamage(1);
+    EXPECT_TRUE(Gate().IsDestroyed());
+    EXPECT_TRUE(Manager().BarricadeNeedFix());
+
+    Enter(LOBBY);
+    RunSeconds(1);
+    EXPECT_FALSE(Gate().IsDestroyed());
+    EXPECT_EQ(BrokenPlanks(), 0);
+}
+
+TEST_F(Barricades, HoldForGoodOnTheFirstLevel) {
+    StartLevel(0);
+    RunSeconds(30);
+    EXPECT_FALSE(Gate().CanBeRepaired());
+    EXPECT_THAT(Zombies(), testing::Not(testing::IsEmpty()));
+    for (const ZombiePtr& zombie : Zombies())
+        EXPECT_TRUE(zombie->CurrentRooms.empty());
+}
+
+TEST_F(Barricades, SendOnlyTheirLivingAttackersIn) {
+    StartWaves("1:nor_A_99_1:nor_A");
+    ASSERT_TRUE(RunUntil([] { return !Zombies().empty() && Zombies()[0]->ZombieState() == EZombieState::ATTACK; }));
+    const ZombiePtr dead = Zombies()[0];
+    Kill(dead);
+    // The pool hands the same object to the next one.
+    Logic().ActiveSpawners().front()->SpawnZombie(EZombieType::NORMAL, 1);
+    const ZombiePtr living = Zombies()[0];
+    ASSERT_TRUE(RunUntil([&] { return living->ZombieState() == EZombieState::ATTACK; }));
+    const EZombieState restingState = dead->ZombieState();
+
+    Gate().TakeDamage(100);
+    EXPECT_EQ(dead->ZombieState(), restingState);
+    EXPECT_TRUE(RunUntil([&] { return !living->CurrentRooms.empty(); }, 3));
+}
+
+TEST_F(Barricades, AreRepairedByTouchForAPrice) {
+    Set(Parameters().BarricadeRepairAuto, false);
+    StartLevel(1);
+    Gate().TakeDamage(100);
+    Enter(LOBBY);
+    const float coins = Coins();
+    const Vec3 away = Player().Position();
+    const auto touch = [&] {
+        for (const Vec3& place : {away, Gate().Position() - Gate().Owner().Forward() * 0.9f}) {
+            Player().Teleport(place);
+            RunSeconds(0.1);
+        }
+    };
+
+    Set(Parameters().BarricadeRepairPrice, static_cast<int>(coins) + 1);
+    touch();
+    EXPECT_TRUE(Gate().IsDestroyed());
+    Set(Parameters().BarricadeRepairPrice, 10);
+    touch();
+    touch();
+    EXPECT_FALSE(Gate().IsDestroyed());
+    EXPECT_EQ(Coins(), coins - 10);
+}
+
+TEST_F(Barricades, AnUpgradeGivesOneNewLookAndMoreHealth) {
+    const std::size_t planks = Gate().GetComponentsInChildren<ShatterPlank>().size();
+    Manager().BarricadeVisualsTemplates.resize(1);
+    for (const int level : {1, 2})
+        Shortcuts::Get<UpgradeSystem>()->SetUpgradeLevel(EUpgradeType::BARRICADE_HEALTH, level);
+    RunSeconds(1);
+    EXPECT_EQ(Gate().GetHealthSegmentToDisplay(), 8);
+    EXPECT_EQ(Gate().GetHealthPercent(), 1);
+    EXPECT_EQ(Gate().GetComponentsInChildren<ShatterPlank>().size(), planks);
+}
+
+TEST_F(Barricades, TakeTheirSpawnerWithThem) {
+    const Ref<ZombieSpawner> spawner = Logic().ActiveSpawners().front();
+    ASSERT_EQ(Logic().ActiveSpawners().size(), 2) << "the first world walls up two of its four entrances";
+    Gate().Owner().SetActive(false);
+    EXPECT_THAT(Logic().ActiveSpawners(), testing::ElementsAre(testing::Ne(spawner)));
+    EXPECT_EQ(Manager().Barricades.size(), 1);
+}
+
+} // namespace

@@ -1,0 +1,208 @@
+// The rules of docs/world.md that a floor plan has to keep, tried on every world that ships.
+
+#include "combat/player/player_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "core/save/game_save_data.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
+#include "support/level_test.h"
+#include "world/base/barricade.h"
+#include "world/base/room.h"
+#include "world/base/section.h"
+#include "world/level/level_logic.h"
+#include "world/level/zombie_spawner.h"
+#include "world/navigation/navigation.h"
+#include "world/navigation/waypoint.h"
+#include "world/worlds/world_manager.h"
+
+#include <set>
+
+namespace {
+
+constexpr float kBodyRadius = 0.4f;
+constexpr float kStep = 0.25f;
+
+const std::vector<Ref<Room>>& Rooms() {
+    return Shortcuts::Get<Navigation>()->Rooms();
+}
+
+bool IsInARoom(Vec3 point) {
+    return std::ranges::any_of(Rooms(), [point](const Ref<Room>& room) { return room->Covers(point); });
+}
+
+bool Fits(Vec3 point, LayerMask layers) {
+    std::array<Ref<Collider>, 1> blocker;
+    return Physics::OverlapSphere({point.x, 1, point.z}, kBodyRadius, blocker, layers, Triggers::Ignore) == 0;
+}
+
+bool PlayerFits(Vec3 point) {
+    static const LayerMask layers = LayerMask::Named({"Default", "Obstacle", "Window", "PlayerObstacle"});
+    return Fits(point, layers);
+}
+
+bool ZombieFits(Vec3 point) {
+    static const LayerMask layers = LayerMask::Named({"Default", "Obstacle", "Window"});
+    return Fits(point, layers);
+}
+
+bool AllAlong(Vec3 from, Vec3 to, const std::function<bool(Vec3)>& test) {
+    const int steps = 1 + static_cast<int>(glm::distance(from, to) / kStep);
+    for (int step = 0; step <= steps; ++step) {
+        if (!test(Math::Lerp(from, to, static_cast<float>(step) / static_cast<float>(steps))))
+            return false;
+    }
+    return true;
+}
+
+/// Walks everywhere that the player can from a point, with every barricade broken, and finds floor that is no room's.
+std::optional<Vec3> FindLeak(Vec3 start) {
+    std::vector<std::pair<int, int>> open{{0, 0}};
+    std::set<std::pair<int, int>> seen{{0, 0}};
+    while (!open.empty()) {
+        const auto [x, z] = open.back();
+        open.pop_back();
+        const Vec3 point = start + Vec3(x, 0, z) * kStep;
+        if (!PlayerFits(point))
+            continue;
+        if (!IsInARoom(point))
+            return point;
+        for (const auto& next : {std::pair{x + 1, z}, {x - 1, z}, {x, z + 1}, {x, z - 1}}) {
+            if (seen.insert(next).second)
+                open.push_back(next);
+        }
+    }
+    return std::nullopt;
+}
+
+class WorldLayout : public LevelTest {
+protected:
+    static WorldManager& Manager() { return *Shortcuts::Get<WorldManager>(); }
+
+    /// Runs `check` on every world as it starts, and again after each room that is bought in the authored order.
+    void ForEveryStage(const std::function<void()>& check) {
+        for (const int entrances : {4, Parameters().WorldOneEntrances.Value()}) {
+            Set(Parameters().WorldOneEntrances, entrances);
+            for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+                if (entrances == 4 && start > 0)
+                    continue;
+                SCOPED_TRACE(fmt::format("world {}, {} entrances", world->AssetName(), entrances));
+                Shortcuts::SaveData().SectionData.clear();
+                Manager().SwitchToNewWorld(world);
+                RunFrames(3);
+                check();
+                GrowBase(check);
+            }
+        }
+    }
+
+    void GrowBase(const std::function<void()>& check) {
+        for (const Ref<Section>& section : Manager().CurrentWorldInstance()->GetComponentsInChildren<Section>(Inactive::Include)) {
+            if (section->Unlocked)
+                continue;
+            SCOPED_TRACE("up to " + section->UniqueId());
+            section->UnlockSection();
+            RunSeconds(0.6);
+            if (section->GetComponentInChildren<Room>())
+                check();
+        }
+    }
+};
+
+TEST_F(WorldLayout, IdsAreUniqueAcrossWorlds) {
+    std::set<std::string> ids;
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        for (const Ref<Section>& section : world->WorldTemplate->GetComponentsInChildren<Section>(Inactive::Include))
+            EXPECT_TRUE(ids.insert(section->UniqueId()).second) << section->UniqueId();
+    }
+}
+
+TEST_F(WorldLayout, ThePlayerIsWalledInAndAlwaysInARoom) {
+    ForEveryStage([] {
+        const Vec3 spawn = Manager().CurrentWorldInstance()->SpawnTransform()->Position();
+        ASSERT_TRUE(PlayerFits(spawn));
+        std::vector<Vec3> starts{spawn};
+        for (const Ref<Room>& room : Rooms())
+            starts.push_back(room->Waypoints().at(0)->Position());
+        for (const Vec3& start : starts) {
+            const std::optional<Vec3> leak = FindLeak(start);
+            ASSERT_FALSE(leak) << "no room at x " << leak->x << ", z " << leak->z;
+        }
+    });
+}
+
+TEST_F(WorldLayout, LinksGoBothWaysOverOpenFloorAndJoinEveryRoom) {
+    ForEveryStage([] {
+        for (const Ref<Room>& room : Rooms()) {
+            for (const Ref<Waypoint>& waypoint : room->Waypoints()) {
+                SCOPED_TRACE(waypoint->Owner().Path());
+                ASSERT_EQ(waypoint->GetRoom(), room) << "is not a direct child of its room";
+                EXPECT_TRUE(room->Covers(waypoint->Position()));
+                for (const Ref<Waypoint>& other : waypoint->ConnectedWaypoint()) {
+                    if (!other->Owner().IsActive())
+                        continue;
+                    SCOPED_TRACE("to " + other->Owner().Path());
+                    EXPECT_THAT(other->ConnectedWaypoint(), testing::Contains(waypoint));
+                    // Within one room this is its convexity; between two, that they overlap in the doorway.
+                    EXPECT_TRUE(AllAlong(waypoint->Position(), other->Position(), [&](Vec3 point) {
+                        return ZombieFits(point) && (room->Covers(point) || other->GetRoom()->Covers(point));
+                    }));
+                }
+                for (const Ref<Room>& other : Rooms()) {
+                    EXPECT_TRUE(other == room || Shortcuts::Get<Navigation>()->FindPath({waypoint, other}))
+                        << "cannot be reached from " << other->Owner().Path();
+                }
+            }
+        }
+    });
+}
+
+TEST_F(WorldLayout, EntrancesLeadFromOpenGroundIntoARoom) {
+    ForEveryStage([this] {
+        ASSERT_GE(Logic().ActiveSpawners().size(), 1);
+        StartWaves("1:nor_A");
+        for (const Ref<ZombieSpawner>& spawner : Logic().ActiveSpawners()) {
+            SCOPED_TRACE(spawner->Owner().Path());
+            EXPECT_TRUE(spawner->AlertIcon());
+            const Barricade& gate = *spawner->GetBarricade();
+            const Vec3 outside = gate.OutsideWaypoint()->Position();
+            const Waypoint& inside = *gate.OutsideWaypoint()->ConnectedWaypoint().at(0);
+            EXPECT_TRUE(inside.Owner().IsActive() && inside.GetRoom());
+            EXPECT_TRUE(AllAlong(outside, inside.Position(), ZombieFits));
+            for (int i = 0; i < 12; ++i) {
+                spawner->SpawnZombie(EZombieType::NORMAL, 1);
+                const Vec3 start = Zombies().back()->Position();
+                EXPECT_NEAR(glm::distance(start, gate.Position()), 20, 5);
+                ASSERT_TRUE(AllAlong(start, outside, [](Vec3 point) { return ZombieFits(point) && !IsInARoom(point); }))
+                    << "the way from x " << start.x << ", z " << start.z << " is blocked";
+            }
+        }
+        Enter(EGameState::LOBBY);
+    });
+}
+
+TEST_F(WorldLayout, ZombiesFromEveryGateReachThePlayerInEveryRoom) {
+    Set(Parameters().WorldOneEntrances, 4);
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+        GrowBase([] {});
+        for (const Ref<Room>& room : std::vector(Rooms())) {
+            // The level's own zombie never comes.
+            StartWaves("9999-sw_1:nor_A");
+            Player().Teleport(room->Waypoints().at(0)->Position());
+            for (const Ref<ZombieSpawner>& spawner : Logic().ActiveSpawners()) {
+                spawner->GetBarricade()->TakeDamage(1000);
+                spawner->SpawnZombie(EZombieType::FAST, 0);
+                const ZombiePtr zombie = Zombies().back();
+                EXPECT_TRUE(RunUntil([&] { return glm::distance(zombie->Position(), Player().Position()) < 2; }, 40))
+                    << "from " << spawner->Owner().Path() << " to " << room->Owner().Path() << ": stuck at x "
+                    << zombie->Position().x << ", z " << zombie->Position().z;
+                Logic().TotalZombies += 1;
+                Kill(zombie);
+            }
+            Enter(EGameState::LOBBY);
+        }
+    }
+}
+
+} // namespace
