@@ -149,6 +149,7 @@ void LevelLogic::StartAttempt() {
     GetCurrentLevelEconomyData();
     BossKilledThisLevelAttempt = 0;
     m_revivedThisLevel = false;
+    m_shallEnterVictory = false;
     m_schedule = nullptr;
     if (const Ref<WeaponBase> weapon = EquippedWeapon())
         Analytics().TrackDesignEvent(fmt::format("Level:Weapon:{0}", weapon->WeaponObject().Name()));

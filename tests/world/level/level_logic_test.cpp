@@ -222,7 +222,7 @@ TEST_F(LevelFlow, TheStartZoneFillsAndDrainsAndStartsTheRegularLevel) {
     const Vec3 zone = Scenes::FindFirst<StartLevelTrigger>()->Position();
     Logic().ForceSetLevelBonus(true);
     for (const auto& [place, seconds] : {std::pair{zone, 0.6}, {outside, 0.3}, {zone, 0.6}}) {
-        Player().Teleport(place);
+        Player().Owner().SetPosition(place);
         RunSeconds(seconds);
         ASSERT_EQ(State(), LOBBY);
     }
