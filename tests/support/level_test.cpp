@@ -56,7 +56,8 @@ void LevelTest::StartCustomLevel(std::string_view json, int index) {
 }
 
 void LevelTest::StartWaves(std::string_view waveString) {
-    StartCustomLevel(fmt::format(R"({{"$type": "ZombieGameLevelPolytry", "zombieWaveDefaultValue": "{}"}})", waveString));
+    StartCustomLevel(
+        fmt::format(R"({{"$type": "ZombieGameLevelPolytry", "zombieWaveDefaultValue": "{}"}})", waveString));
 }
 
 void LevelTest::Kill(const ZombiePtr& zombie) {

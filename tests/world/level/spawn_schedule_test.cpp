@@ -95,12 +95,12 @@ TEST_F(Schedule, AWindowSpreadsItsWave) {
 
 TEST_F(Schedule, OddWaveStringsStillComeToAnEnd) {
     const std::pair<const char*, const char*> cases[] = {
-        {"1:nor_A_1_B_1_2:nor_B", "ABB"},     // An empty wave in the middle,
-        {"A_1_2:nor_B", "BB"},                // and at the start.
-        {"2:nor_D", "AA"},                    // No such gate.
-        {"2:nor_?", "AA"},                    // No letter.
-        {"1:nor_B_1:nor_A", "BA"},            // No pause.
-        {"1-sw_1:nor_B_1_1:nor_B", "BB"},     // Too few windows.
+        {"1:nor_A_1_B_1_2:nor_B", "ABB"}, // An empty wave in the middle,
+        {"A_1_2:nor_B", "BB"},            // and at the start.
+        {"2:nor_D", "AA"},                // No such gate.
+        {"2:nor_?", "AA"},                // No letter.
+        {"1:nor_B_1:nor_A", "BA"},        // No pause.
+        {"1-sw_1:nor_B_1_1:nor_B", "BB"}, // Too few windows.
         {"0-sw_2:nor_B", "BB"},
     };
     MakeSpawners(2);

@@ -96,7 +96,8 @@ protected:
     }
 
     void GrowBase(const std::function<void()>& check) {
-        for (const Ref<Section>& section : Manager().CurrentWorldInstance()->GetComponentsInChildren<Section>(Inactive::Include)) {
+        for (const Ref<Section>& section :
+             Manager().CurrentWorldInstance()->GetComponentsInChildren<Section>(Inactive::Include)) {
             if (section->Unlocked)
                 continue;
             SCOPED_TRACE("up to " + section->UniqueId());

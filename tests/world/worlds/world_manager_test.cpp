@@ -21,7 +21,8 @@ protected:
 
     /// Another world on the first one's floor plan.
     Ref<WorldDefinition> Define(const std::string& name) {
-        WriteAsset("themes/" + name + ".json", R"({"template": "themes/one", "OutsideGroundColor": "gold", "FogColor": "sky"})");
+        WriteAsset("themes/" + name + ".json",
+                   R"({"template": "themes/one", "OutsideGroundColor": "gold", "FogColor": "sky"})");
         WriteAsset("worlds/" + name + ".json",
                    fmt::format(R"({{"WorldTemplate": "@worlds/one", "WorldTheme": "{}"}})", name));
         return Assets::Load<WorldDefinition>(name);
@@ -30,7 +31,8 @@ protected:
 
 TEST_F(Worlds, SpanTheLevelsUpToTheNextOne) {
     WorldList& list = *Shortcuts::Get<WorldList>();
-    const Ref<WorldDefinition> first = Manager().CurrentWorldDefinition(), middle = Define("middle"), last = Define("last");
+    const Ref<WorldDefinition> first = Manager().CurrentWorldDefinition(), middle = Define("middle"),
+                               last = Define("last");
     list.WorldDefinitions = {{0, first}, {20, middle}, {40, last}};
 
     EXPECT_EQ(list.WorldOfLevel(19), first);
@@ -81,7 +83,9 @@ TEST_F(Worlds, FogStaysInPlaceButClosesInForABoss) {
     const Environment& air = Environment::Current();
     const auto expectFogInPlace = [&] {
         EXPECT_NEAR(air.fogStart + Camera::Main()->Position().z, Scenes::FindFirst<InplaceFog>()->FogStart(), 0.5);
-        EXPECT_LT(glm::distance(air.fogColor.ToVec4(), Manager().CurrentWorldDefinition()->WorldTheme->FogColor.ToVec4()), 1e-4);
+        EXPECT_LT(
+            glm::distance(air.fogColor.ToVec4(), Manager().CurrentWorldDefinition()->WorldTheme->FogColor.ToVec4()),
+            1e-4);
     };
     RunSeconds(1);
     expectFogInPlace();
