@@ -1,7 +1,5 @@
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
-#include "core/pools/master_pool.h"
-#include "core/pools/master_pool_reference.h"
 #include "core/time/pause_manager.h"
 #include "economy/skins/player_skin.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -75,9 +73,8 @@ protected:
 
 REGISTER_COMPONENT(BlankGun);
 
-TEST_F(PlayerControllerTest, ItsHealthBarAndThePoolsOutliveTheLoadingScreen) {
+TEST_F(PlayerControllerTest, ItsHealthBarFollowsItsParameter) {
     EXPECT_TRUE(Player().HealthBar());
-    EXPECT_FALSE(MasterPool::GetAllObjectsInPool(Shortcuts::Get<MasterPoolReference>()->PlayerBloodFX).empty());
     Parameters().DisplayPlayerHealthBar.SetValue("DisplayPlayerHealthBar", false, false);
     EXPECT_FALSE(Player().HealthBar());
 }

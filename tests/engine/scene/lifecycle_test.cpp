@@ -44,11 +44,16 @@ class HookProbe : public Component {
 
 class EarlyHookProbe : public HookProbe {};
 
+class PoolFiller : public Component {
+    void OnCreate() override { Object::Create("Pooled"); }
+};
+
 using LifecycleTest = EngineTest;
 
 } // namespace
 
 REGISTER_COMPONENT(HookProbe);
+REGISTER_COMPONENT(PoolFiller);
 REGISTER_COMPONENT(EarlyHookProbe, -10);
 
 TEST_F(LifecycleTest, HooksRunByOrderValueAndThenInHierarchyOrder) {
@@ -136,6 +141,15 @@ TEST_F(LifecycleTest, AHeldSceneWaitsAtNinetyPerCent) {
     RunFrames();
     EXPECT_EQ(TakeTrace().back(), "A destroy");
     EXPECT_FALSE(load->scene);
+}
+
+TEST_F(LifecycleTest, WhatACreateHookMakesBelongsToTheSceneThatIsLoading) {
+    WriteAsset("scenes/Next.json", R"({"children": [{"PoolFiller": {}}]})");
+    const Ref<Scene> first = Scenes::Active();
+    const auto load = Scenes::LoadAsync("Next", true);
+    RunFrames(3);
+    EXPECT_EQ(&Scenes::Find("Pooled")->GetScene(), load->scene.Get());
+    EXPECT_EQ(Scenes::Active(), first);
 }
 
 TEST_F(LifecycleTest, TransformsFollowTheirParents) {
