@@ -26,6 +26,7 @@ void Lifecycle::Open() {
 
 void Lifecycle::Close() {
     Lifecycle& self = Get();
+    self.FreeDestroyed();
     // The last hooks may still make objects, and so scenes.
     while (!self.m_scenes.empty() || !self.m_keptScene->m_roots.empty()) {
         while (!self.m_scenes.empty())

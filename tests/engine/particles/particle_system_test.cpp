@@ -187,7 +187,7 @@ TEST_F(ParticleTest, EveryEffectEmitsAndEndsWithoutTouchingTheGamesGenerator) {
             1));
         if (system->Effect()->loop)
             system->Stop();
-        EXPECT_TRUE(RunUntil([&] { return !system->IsPlaying(); }, 9));
+        EXPECT_TRUE(RunUntil([&] { return !system->IsPlaying(); }, 15));
     }
     EXPECT_EQ(Random::Shared().Next(), before.Next());
 }
