@@ -2,10 +2,15 @@
 
 #include "engine/scene/component.h"
 
+class BonusLevel;
+
 /// Runs the bonus arena.
 // TODO: there is no arena yet.
 class BonusLevelManager : public Component {
 public:
+    Event<const Ref<BonusLevel>&> OnBonusLevelLoaded;
+    Event<> OnBonusLevelExit;
+
     void OnZombieKilled() {}
     void AddCoins(int /*amount*/) {}
     void AddGems(int /*amount*/) {}

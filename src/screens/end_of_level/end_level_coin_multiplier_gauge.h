@@ -1,0 +1,42 @@
+#pragma once
+
+#include "screens/end_of_level/coin_offer.h"
+#include "screens/end_of_level/gauge_swing.h"
+
+inline namespace QuillLib {
+class RewardedAdButton;
+}
+
+/// A needle that swings over five multipliers until the player stops it by asking for a video. This one is the lobby's,
+/// in the view "RVCoins"; those of the arena and infinite mode derive from it.
+class EndLevelCoinMultiplierGauge : public TimedCoinOffer {
+public:
+    void TryShow();
+    void OnClick();
+    virtual void ClaimReward();
+    void OnClaimFail() { m_paused = false; }
+    /// What that multiplier adds to the earnings.
+    virtual int GetCoinReward(float sectorMultiplier) const { return ExtraCoins(sectorMultiplier); }
+
+protected:
+    void Describe(Fields& fields) override;
+    void OnStart() override;
+    void OnShow() override;
+    void OnHidden() override { Owner().SetActive(false); }
+    void VisibleUpdate() override;
+
+    Ref<CurrencyFXUI> m_currencyFXUI;
+
+private:
+    void OnEnterLobby();
+    void OnExitLobby();
+
+    GaugeSwing::Multipliers m_multiplier{};
+    Ref<RewardedAdButton> m_rvButton;
+    Ref<Object> m_cursor;
+    bool m_makeDisappear = false;
+
+    GaugeSwing m_swing;
+    bool m_paused = false; ///< From the tap until the video fails or the gauge shows again.
+    bool isAlternateLevel = false;
+};

@@ -1,0 +1,134 @@
+#include "screens/lobby/start_button.h"
+
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "economy/energy/energy_manager.h"
+#include "economy/products/product_holdings.h"
+#include "engine/assets/fields.h"
+#include "engine/canvas/image.h"
+#include "engine/particles/particle_system.h"
+#include "screens/popups/popup_manager.h"
+#include "services/ads/ad_manager.h"
+#include "ui_framework/animation/ui_animation_player.h"
+#include "ui_framework/level_map/level_map_settings.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/level/base_level.h"
+#include "world/level/level_logic.h"
+#include "world/level/q_level_manager.h"
+#include "world/modes/start_bonus_level_popup.h"
+
+REGISTER_COMPONENT(StartButton);
+
+namespace {
+
+/// Only new players need the button to beckon.
+constexpr int kLevelsWithBounce = 5;
+
+/// The tag that gives the button its look; none when that would promise an arena that is switched off.
+std::optional<std::string> TagOfNextLevel() {
+    const QLevelManager& levels = Shortcuts::LevelManager();
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    // Views are shown before the level is loaded, so it is taken from the list.
+    const Ref<BaseLevel> level = levels.GetLevelForIndex(levels.CurrentLevelIndex());
+    const bool bonus = Shortcuts::Get<LevelLogic>()->IsLevelBonus(levels.CurrentLevelIndex());
+    if (!level || (bonus && !parameters.EnableBonusLevel.Value()))
+        return std::nullopt;
+    if (parameters.ArenaNewPlacement.Value() && (bonus || level->HasTag("bonus")))
+        return bonus ? "bonus" : "";
+    return level->LevelTag();
+}
+
+bool TryShowPlaneModeReminder() {
+    const auto popups = Shortcuts::Get<PopupManager>();
+    return popups && Shortcuts::GameParameters().PlaneModeReminderPopupEnabled.Value() &&
+           Shortcuts::Get<AdManager>()->LastNetworkReachability() == Reachability::NotReachable &&
+           !ProductHoldings::HasNoAds() && popups->TryShowPlaneModeReminder();
+}
+
+} // namespace
+
+void StartButton::StartLevel() {
+    if (TryShowPlaneModeReminder())
+        return;
+    if (m_bonusLevelPopup && !m_skipBonusLevel && Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus()) {
+        const Ref<UIView> offer = UIViewManager::ShowView(m_bonusLevelPopup->Name());
+        offer->GetComponentInChildren<StartBonusLevelPopup>(Inactive::Include)->m_startButton = this;
+        return;
+    }
+    StartRegularLevel();
+}
+
+void StartButton::StartRegularLevel() {
+    if (Shortcuts::GameParameters().EnableInterstitialOnGameStart.Value()) {
+        Shortcuts::Get<AdManager>()->ShowInterstitial(
+            Delegate<AdManager::EInterstitialAdResult>(this, &StartButton::StartLevelInternal), false, false);
+    } else {
+        StartLevelInternal();
+    }
+}
+
+void StartButton::SkipBonusLevel() {
+    m_skipBonusLevel = true;
+    ApplyLook("");
+}
+
+void StartButton::Describe(Fields& fields) {
+    fields.Required("m_startOutlines", m_startOutlines);
+    fields.Required("m_bouncePlayer", m_bouncePlayer);
+    fields.Required("m_icon", m_icon);
+    fields.Required("m_background", m_background);
+    fields.Optional("m_bonusLevelPopup", m_bonusLevelPopup);
+    fields.Optional("m_payToPlay", m_payToPlay);
+    fields.Optional("m_enableLifeSystem", m_enableLifeSystem);
+    fields.Operation("StartLevel", this, &StartButton::StartLevel);
+}
+
+void StartButton::OnCreate() {
+    m_defaultIcon = m_icon->GetSprite();
+    m_defaultColor = m_background->GetColor();
+}
+
+void StartButton::OnShow() {
+    ApplyLook(TagOfNextLevel());
+}
+
+void StartButton::OnFullyShown() {
+    m_startOutlines->Play();
+    if (Shortcuts::LevelManager().CurrentLevelIndex() < kLevelsWithBounce)
+        m_bouncePlayer->Play();
+}
+
+void StartButton::OnHiding() {
+    m_startOutlines->Stop(ParticleStop::StopEmittingAndClear);
+}
+
+void StartButton::StartLevelInternal() {
+    if (Shortcuts::GameStateManager().State() == EGameState::INGAME || !TryPayForLevel())
+        return;
+    m_skipBonusLevel = false;
+    Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+}
+
+bool StartButton::TryPayForLevel() const {
+    if (!m_payToPlay || ProductHoldings::HasNoAds())
+        return true;
+    const GameSaveData& save = Shortcuts::SaveData();
+    if ((m_enableLifeSystem ? save.AvailableLife : save.AvailableEnergy) <= 0) {
+        UIViewManager::ShowView(m_enableLifeSystem ? "LifePopupScreen" : "EnergyPopupScreen");
+        return false;
+    }
+    // A life is taken only when the level is lost.
+    if (!m_enableLifeSystem)
+        EnergyManager::ConsumeEnergy(1);
+    return true;
+}
+
+void StartButton::ApplyLook(const std::optional<std::string>& tag) {
+    const auto& looks = Shortcuts::Get<LevelMapSettings>()->TagDictionnary;
+    const auto look = tag ? looks.find(*tag) : looks.end();
+    m_icon->SetSprite(look != looks.end() ? look->second.StartButtonIcon : m_defaultIcon);
+    m_background->SetColor(look != looks.end() ? look->second.StartButtonColor : m_defaultColor);
+}
