@@ -24,7 +24,7 @@ void GameOverScreen::Revive() {
 
 void GameOverScreen::GoToLobby() {
     using Result = AdManager::EInterstitialAdResult;
-    if (m_payToPlay && m_enableLifeSystem && !ProductHoldings::HasNoAds())
+    if (m_payToPlay && m_enableLifeSystem && !Shortcuts::Get<ProductHoldings>()->HoldsNoAds())
         LifeManager::ConsumeLife(1);
 
     const GameParameterList& parameters = Shortcuts::GameParameters();

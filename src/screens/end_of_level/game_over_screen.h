@@ -4,8 +4,8 @@
 
 class StreakBreakUI;
 
-/// Follows the player's death in an ordinary level: one revive for each attempt, or the way back to the lobby, which may
-/// cost a life, an interstitial and the win streak.
+/// Follows the player's death in an ordinary level: one revive for each attempt, or the way back to the lobby, which
+/// may cost a life, an interstitial and the win streak.
 class GameOverScreen : public UIBehaviour {
 public:
     void Revive();

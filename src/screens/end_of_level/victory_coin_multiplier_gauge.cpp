@@ -91,13 +91,14 @@ void VictoryCoinMultiplierGauge::VisibleUpdate() {
 }
 
 void VictoryCoinMultiplierGauge::PlaceCursor() const {
-    const Vec3 centre = (m_cursorStart->LocalPosition() + m_cursorEnd->LocalPosition()) / 2.0f - Math::kUp * kCentreDrop;
+    const Vec3 centre =
+        (m_cursorStart->LocalPosition() + m_cursorEnd->LocalPosition()) / 2.0f - Math::kUp * kCentreDrop;
     const Vec3 from = m_cursorStart->LocalPosition() - centre;
     const Vec3 to = m_cursorEnd->LocalPosition() - centre;
     const float along = m_swing.Position();
-    const float angle = Math::LerpAngle(std::atan2(from.y, from.x) * Math::kRadToDeg,
-                                        std::atan2(to.y, to.x) * Math::kRadToDeg, along) *
-                        Math::kDegToRad;
+    const float angle =
+        Math::LerpAngle(std::atan2(from.y, from.x) * Math::kRadToDeg, std::atan2(to.y, to.x) * Math::kRadToDeg, along) *
+        Math::kDegToRad;
     const float radius = Math::Lerp(glm::length(from), glm::length(to), along);
     m_cursor->SetLocalPosition(centre + Vec3(std::cos(angle), std::sin(angle), 0) * radius);
 }

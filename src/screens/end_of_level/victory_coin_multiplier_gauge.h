@@ -8,8 +8,8 @@ class RewardedAdButton;
 class UIAnimationPlayer;
 } // namespace QuillLib
 
-/// The victory screen's gauge: a marker travels along an arc of five multipliers. It pays the whole multiplied amount on
-/// top of the level's own coins, and then leads on to the lobby.
+/// The victory screen's gauge: a marker travels along an arc of five multipliers. It pays the whole multiplied amount
+/// on top of the level's own coins, and then leads on to the lobby.
 class VictoryCoinMultiplierGauge : public CoinOffer {
 public:
     void OnClick();

@@ -8,8 +8,8 @@ inline namespace QuillLib {
 class UIAnimationPlayer;
 }
 
-/// The root of the HUD. It shows the progress bar and the panel that belong to the mode being played: an ordinary level,
-/// the bonus arena or infinite mode.
+/// The root of the HUD. It shows the progress bar and the panel that belong to the mode being played: an ordinary
+/// level, the bonus arena or infinite mode.
 class InGameScreen : public UIBehaviour {
 private:
     void Describe(Fields& fields) override;

@@ -45,7 +45,7 @@ bool TryShowPlaneModeReminder() {
     const auto popups = Shortcuts::Get<PopupManager>();
     return popups && Shortcuts::GameParameters().PlaneModeReminderPopupEnabled.Value() &&
            Shortcuts::Get<AdManager>()->LastNetworkReachability() == Reachability::NotReachable &&
-           !ProductHoldings::HasNoAds() && popups->TryShowPlaneModeReminder();
+           !Shortcuts::Get<ProductHoldings>()->HoldsNoAds() && popups->TryShowPlaneModeReminder();
 }
 
 } // namespace
@@ -113,7 +113,7 @@ void StartButton::StartLevelInternal() {
 }
 
 bool StartButton::TryPayForLevel() const {
-    if (!m_payToPlay || ProductHoldings::HasNoAds())
+    if (!m_payToPlay || Shortcuts::Get<ProductHoldings>()->HoldsNoAds())
         return true;
     const GameSaveData& save = Shortcuts::SaveData();
     if ((m_enableLifeSystem ? save.AvailableLife : save.AvailableEnergy) <= 0) {

@@ -9,8 +9,8 @@ inline namespace QuillLib {
 class UIAnimationPlayer;
 }
 
-/// Starts the next level, once past what may stand in its way: the plane-mode reminder, the offer of the bonus arena, an
-/// interstitial, and the price in energy or lives. Its look tells what kind of level is coming.
+/// Starts the next level, once past what may stand in its way: the plane-mode reminder, the offer of the bonus arena,
+/// an interstitial, and the price in energy or lives. Its look tells what kind of level is coming.
 class StartButton : public UIBehaviour {
 public:
     void StartLevel();

@@ -14,7 +14,8 @@ void LoadingScreenHDR::StartGlowPulse(float delay) {
     constexpr float kStrength = 5;
     const Ref<Bloom> bloom = m_ppVolume;
     Tween::To(
-        bloom, [bloom] { return bloom->intensity; }, [bloom](float value) { bloom->intensity = value; }, kStrength, 0.8f)
+        bloom, [bloom] { return bloom->intensity; }, [bloom](float value) { bloom->intensity = value; }, kStrength,
+        0.8f)
         .Punch(2, 1)
         .Delay(delay);
 }
