@@ -42,7 +42,11 @@ public:
         for (const Ref<Object>& root : Scenes::Roots())
             std::ranges::copy(root->GetComponentsInChildren<Barricade>(), std::back_inserter(m_gates));
 
-        for (double time = 0; time < kWarmUpSeconds; time += Engine::kFrameSeconds)
+        Run(kWarmUpSeconds);
+    }
+
+    void Run(double seconds) {
+        for (double time = 0; time < seconds; time += Engine::kFrameSeconds)
             Frame(Engine::kFrameSeconds);
     }
 
@@ -74,10 +78,9 @@ int Kills() {
     return Shortcuts::Get<LevelLogic>()->KilledZombies;
 }
 
-/// A whole frame without drawing. Each holds a physics step, as five in six of the game's do.
-void Frame(benchmark::State& state) {
+/// Times whole frames without drawing. Each holds a physics step, as five in six of the game's do.
+void TimeFrames(benchmark::State& state, Siege& siege) {
     const int errors = Log::ErrorCount();
-    Siege siege(state.range(0));
     const int kills = Kills();
     const std::int64_t allocations = AllocationCount();
     for (auto _ : state)
@@ -89,7 +92,20 @@ void Frame(benchmark::State& state) {
         state.SkipWithError("The game logged an error");
 }
 
-/// The same frame, drawn to the last pixel.
+void Frame(benchmark::State& state) {
+    Siege siege(state.range(0));
+    TimeFrames(state, siege);
+}
+
+/// With nobody shooting or dying, what is left is the crowd's step and the target scan, which must not allocate.
+void Ceasefire(benchmark::State& state) {
+    Siege siege(state.range(0));
+    Shortcuts::Get<PlayerController>()->PreventShoot.AddToken(&siege);
+    siege.Run(kWarmUpSeconds);
+    TimeFrames(state, siege);
+}
+
+/// A frame, drawn to the last pixel.
 void Draw(benchmark::State& state) {
     Siege siege(state.range(0));
     // The first frames compile shaders and upload meshes.
@@ -108,6 +124,7 @@ void Draw(benchmark::State& state) {
 
 // A fixed count, so that the game is set up once and every run measures the same stretch of it.
 BENCHMARK(Frame)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Ceasefire)->Arg(300)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Draw)->Arg(100)->Arg(300)->Iterations(60)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -31,7 +31,8 @@ void SpawnZombies(Driver& driver, Arguments& arguments) {
 
 void SetCeasefire(Driver& driver, Arguments& arguments) {
     TokenStack& preventShoot = Shortcuts::Get<PlayerController>()->PreventShoot;
-    preventShoot.RemoveToken(&driver);
+    if (preventShoot.IsHeldBy(&driver))
+        preventShoot.RemoveToken(&driver);
     if (arguments.Switch())
         preventShoot.AddToken(&driver);
 }

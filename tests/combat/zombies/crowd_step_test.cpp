@@ -36,10 +36,8 @@ TEST_F(CrowdStep, AZombieTearsDownItsBarricadeAndGoesForThePlayer) {
 }
 
 TEST_F(CrowdStep, AZombieFollowsThePlayerThroughTheRooms) {
-    for (const auto& section : InPlay<Section>()) {
-        if (!section->Unlocked)
-            section->UnlockSection();
-    }
+    for (const char* id : {"Z1-2", "Z1-4"})
+        Section::Find(id)->UnlockSection();
     RunSeconds(3);
     const ZombiePtr zombie = AddZombie(NORMAL, {0, 0, 4});
     RunFrames(5);
