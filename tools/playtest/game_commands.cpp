@@ -159,7 +159,8 @@ void SetWeapon(Driver& driver, Arguments& arguments) {
 }
 
 void SetImmortal(Driver& driver, Arguments& arguments) {
-    Player().IsImmortal.RemoveToken(&driver);
+    if (Player().IsImmortal.IsHeldBy(&driver))
+        Player().IsImmortal.RemoveToken(&driver);
     if (arguments.Switch())
         Player().IsImmortal.AddToken(&driver);
 }
