@@ -1,6 +1,7 @@
 #include "pilot.h"
 
 #include "combat/player/player_controller.h"
+#include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
@@ -18,9 +19,13 @@ namespace {
 constexpr double kReactionSeconds = 0.2; ///< Between two looks at the screen.
 constexpr float kArrivalRadius = 0.3f;
 constexpr float kDangerRadius = 3.5f;
-constexpr float kAssumedSpeed = 5; ///< Of the player, for looking ahead.
-constexpr float kLookAheadSeconds = 0.9f;
-constexpr int kEscapeDirections = 24;
+constexpr float kBiteDistance = 2; ///< With a margin.
+constexpr float kBitePeril = 60;   ///< For each metre within it.
+constexpr float kWallMargin = 0.15f;
+constexpr float kMoveSeconds = 0.35f;
+constexpr int kMovesAhead = 7;
+constexpr int kDirections = 12;
+constexpr std::size_t kFuturesFollowed = 14;
 
 PlayerController& Player() {
     return *Shortcuts::Get<PlayerController>();
@@ -54,30 +59,60 @@ bool Pilot(Driver& driver, double seconds, const std::function<std::optional<Vec
     return false;
 }
 
-/// Plays each direction forward a moment, with the zombies coming straight on, and takes the one that keeps them
-/// furthest off without ending in a corner.
-Vec3 Escape(Vec3 here, const std::vector<ZombiePtr>& threats) {
-    Vec3 best = here;
-    float bestScore = -std::numeric_limits<float>::infinity();
-    for (int i = 0; i < kEscapeDirections; ++i) {
-        const Vec3 direction = Math::Euler(0, 360.0f * static_cast<float>(i) / kEscapeDirections, 0) * Math::kForward;
-        const float room = FloorMap::Clearance(here, direction, 2 * kAssumedSpeed * kLookAheadSeconds);
-        float closest = kDangerRadius;
-        float last = 0;
-        for (const float share : {0.15f, 0.3f, 0.5f, 0.75f, 1.0f}) {
-            const float seconds = share * kLookAheadSeconds;
-            const Vec3 there = here + direction * std::min(room, kAssumedSpeed * seconds);
-            last = kDangerRadius;
-            for (const ZombiePtr& zombie : threats)
-                last = std::min(last, FlatDistance(zombie->Position(), there) - zombie->Speed() * seconds);
-            closest = std::min(closest, last);
-        }
-        if (const float score = closest + 0.4f * last + 0.12f * room; score > bestScore) {
-            bestScore = score;
-            best = here + direction * std::min(room, kDangerRadius);
+/// One way in which the next moments could go, with the zombies coming straight at the player.
+struct Future {
+    struct Chaser {
+        Vec3 position;
+        float speed = 0;
+    };
+
+    Vec3 player;
+    std::vector<Chaser> chasers = {};
+    Vec3 firstMove{0};
+    float peril = 0;
+
+    void Advance(Vec3 move, float comfort) {
+        constexpr int kSlices = 3;
+        for (int slice = 0; slice < kSlices; ++slice) {
+            player += move / float{kSlices};
+            float nearest = comfort;
+            for (Chaser& chaser : chasers) {
+                const Vec3 offset = FlatOffset(chaser.position, player);
+                chaser.position += Math::ClampLength(offset, chaser.speed * kMoveSeconds / kSlices);
+                nearest = std::min(nearest, FlatDistance(chaser.position, player));
+            }
+            peril += (comfort - nearest) * (comfort - nearest) + kBitePeril * std::max(kBiteDistance - nearest, 0.0f);
         }
     }
-    return best;
+};
+
+/// Looks a few moves ahead, following only the most promising, and returns the first move of the safest.
+Vec3 Escape(const Future& now, float comfort) {
+    const float stride = Player().PlayerMovement()->MaxSpeed * kMoveSeconds;
+    std::vector<Future> futures{now};
+    for (int depth = 0; depth < kMovesAhead; ++depth) {
+        std::vector<Future> next;
+        for (const Future& future : futures) {
+            for (int i = 0; i < kDirections; ++i) {
+                const Vec3 direction = Math::Euler(0, 360.0f * static_cast<float>(i) / kDirections, 0) * Math::kForward;
+                const float room = FloorMap::Clearance(future.player, direction, stride + kWallMargin) - kWallMargin;
+                const Vec3 move = direction * std::max(room, 0.0f);
+                Future& outcome = next.emplace_back(future);
+                outcome.Advance(move, comfort);
+                if (depth == 0)
+                    outcome.firstMove = move;
+            }
+        }
+        std::ranges::stable_sort(next, {}, &Future::peril);
+        // Futures that end in one place are one idea; a way out often starts as the worse move.
+        futures.clear();
+        for (Future& future : next) {
+            const auto isAlike = [&](const Future& kept) { return FlatDistance(kept.player, future.player) < stride / 2; };
+            if (futures.size() < kFuturesFollowed && std::ranges::none_of(futures, isAlike))
+                futures.push_back(std::move(future));
+        }
+    }
+    return futures.front().firstMove;
 }
 
 bool CanShoot(Vec3 from, const ZombieInfo& zombie, float range) {
@@ -93,28 +128,29 @@ Vec3 ChooseFightingSpot() {
     // Blades have to get close.
     const float danger = std::min(kDangerRadius, 0.6f * range);
 
-    std::vector<ZombiePtr> inside;
+    Future now{here};
     ZombiePtr nearest;
     bool threatened = false;
     for (const ZombiePtr& zombie : Shortcuts::Get<CrowdController>()->Zombies()) {
         if (zombie->IsFakeZombie || zombie->NoTarget)
             continue;
         const float distance = FlatDistance(here, zombie->Position());
-        if (!zombie->CurrentRooms.empty()) {
-            inside.push_back(zombie);
-            threatened |= distance < danger;
+        const bool isLoose = !zombie->CurrentRooms.empty() || (zombie->Barricade && zombie->Barricade->IsDestroyed());
+        if (isLoose && distance < 4 * kDangerRadius) {
+            now.chasers.push_back({zombie->Position(), zombie->Speed()});
+            threatened |= distance < 1.4f * danger;
         }
         if (!nearest || distance < FlatDistance(here, nearest->Position()))
             nearest = zombie;
     }
     if (threatened)
-        return Escape(here, inside);
-    if (!nearest || Player().CurrentInfo() || !inside.empty())
+        return here + Escape(now, danger);
+    if (!nearest || Player().CurrentInfo() || !now.chasers.empty())
         return here;
 
     const FloorMap map(here);
     const Vec3 gate = nearest->Barricade ? nearest->Barricade->Position() : nearest->Position();
-    const Vec3 post = nearest->Barricade ? gate - nearest->Barricade->Owner().Forward() * (0.6f * danger) : gate;
+    const Vec3 post = nearest->Barricade ? gate - nearest->Barricade->Owner().Forward() * (0.8f * danger) : gate;
     // In front of its gate the whole queue is in sight; only one that is stuck elsewhere is worth a detour.
     if (CanShoot(post, *nearest, range) || FlatDistance(gate, nearest->Position()) > 0.5f * range)
         return map.NextCorner(post);
