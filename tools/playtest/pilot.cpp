@@ -3,6 +3,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
+#include "combat/zombies/acid.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/shortcuts.h"
@@ -10,6 +11,7 @@
 #include "driver.h"
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
 #include "floor_map.h"
 #include "thumb.h"
 #include "world/base/barricade.h"
@@ -107,12 +109,31 @@ Vec3 Escape(const Future& now, float comfort) {
         // Futures that end in one place are one idea; a way out often starts as the worse move.
         futures.clear();
         for (Future& future : next) {
-            const auto isAlike = [&](const Future& kept) { return FlatDistance(kept.player, future.player) < stride / 2; };
+            const auto isAlike = [&](const Future& kept) {
+                return FlatDistance(kept.player, future.player) < stride / 2;
+            };
             if (futures.size() < kFuturesFollowed && std::ranges::none_of(futures, isAlike))
                 futures.push_back(std::move(future));
         }
     }
     return futures.front().firstMove;
+}
+
+/// Spots of floor that are marked as about to be struck, or are covered in acid.
+std::vector<Vec3> Hazards() {
+    using enum ZombieInfo::EZombieState;
+    std::vector<Vec3> spots;
+    for (const ZombiePtr& zombie : Shortcuts::Get<CrowdController>()->Zombies()) {
+        if (zombie->ZombieState() == BUTCHERATTACK || zombie->ZombieState() == COLD_BREATHE) {
+            for (const float ahead : {1.5f, 3.0f, 4.5f, 6.0f, 7.5f})
+                spots.push_back(zombie->Position() + zombie->Forward() * ahead);
+        }
+    }
+    for (const Ref<AcidBall>& ball : Scenes::FindAll<AcidBall>())
+        spots.push_back(ball->Landing());
+    for (const Ref<AcidPuddle>& puddle : Scenes::FindAll<AcidPuddle>())
+        spots.push_back(puddle->Position());
+    return spots;
 }
 
 bool CanShoot(Vec3 from, const ZombieInfo& zombie, float range) {
@@ -143,9 +164,14 @@ Vec3 ChooseFightingSpot() {
         if (!nearest || distance < FlatDistance(here, nearest->Position()))
             nearest = zombie;
     }
+    const bool isChased = !now.chasers.empty();
+    for (const Vec3& spot : Hazards()) {
+        now.chasers.push_back({spot});
+        threatened |= FlatDistance(here, spot) < kDangerRadius;
+    }
     if (threatened)
         return here + Escape(now, danger);
-    if (!nearest || Player().CurrentInfo() || !now.chasers.empty())
+    if (!nearest || Player().CurrentInfo() || isChased)
         return here;
 
     const FloorMap map(here);

@@ -10,6 +10,7 @@ class ParticleSystem;
 class AcidBall : public Component {
 public:
     void Setup(const ZombiePtr& instigator, Vec3 start, Vec3 end);
+    Vec3 Landing() const { return m_end; }
 
 private:
     void Describe(Fields& fields) override;
