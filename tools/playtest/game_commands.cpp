@@ -146,16 +146,29 @@ void SetLevel(Driver&, Arguments& arguments) {
     levels.LoadCurrentLevel();
 }
 
-void SetWeapon(Driver& driver, Arguments& arguments) {
+WeaponType TakeWeapon(Arguments& arguments) {
     const std::string name = arguments.Word();
     const std::optional<WeaponType> type = ParseEnum<WeaponType>(Strings::ToUpper(name));
-    WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
-    if (!type || !weapons.GetWeaponTemplate(*type))
+    if (!type || !Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(*type))
         Fail("there is no weapon \"{}\"", name);
-    weapons.UnlockWeapon(*type);
-    Shortcuts::SaveData().AllWeaponData[*type].Level = arguments.Integer();
-    Player().SwitchToWeapon(*type, true);
+    return *type;
+}
+
+void SetWeapon(Driver& driver, Arguments& arguments) {
+    const WeaponType type = TakeWeapon(arguments);
+    Shortcuts::Get<WeaponManager>()->UnlockWeapon(type);
+    Shortcuts::SaveData().AllWeaponData[type].Level = arguments.Integer();
+    Player().SwitchToWeapon(type, true);
     driver.Settle();
+}
+
+void TryWeapon(Driver& driver, Arguments& arguments) {
+    Player().SwitchToWeapon(TakeWeapon(arguments), true);
+    driver.Settle();
+}
+
+void SetGolden(Driver&, Arguments& arguments) {
+    Shortcuts::Get<WeaponManager>()->GoldenUpWeapon(TakeWeapon(arguments));
 }
 
 void SetImmortal(Driver& driver, Arguments& arguments) {
@@ -197,6 +210,8 @@ REGISTER_COMMAND("lobby", ReturnToLobby);
 REGISTER_COMMAND("monkey", Monkey);
 REGISTER_COMMAND("set level", SetLevel);
 REGISTER_COMMAND("set weapon", SetWeapon);
+REGISTER_COMMAND("set golden", SetGolden);
+REGISTER_COMMAND("try weapon", TryWeapon);
 REGISTER_COMMAND("set immortal", SetImmortal);
 REGISTER_COMMAND("set section", OpenSection);
 // TODO: mark the tutorial's steps as reached, once there is a tutorial.
