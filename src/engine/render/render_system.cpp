@@ -24,7 +24,9 @@ MeshData Excerpt(const MeshData& mesh, MeshRange range) {
 void RenderSystem::Run(FrameStage stage) {
     if (stage != FrameStage::Input)
         return;
-    looseDraws.clear();
+    // The entries stay, so that the next frame's draws can use their memory.
+    for (LooseDraw& draw : looseDraws)
+        draw.model = nullptr;
     std::erase_if(m_kept, [](const Kept& kept) { return kept.owner.IsSet() && !kept.owner.IsLive(); });
 }
 

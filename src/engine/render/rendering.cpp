@@ -78,13 +78,17 @@ MaterialValues& Rendering::Globals() {
 
 void Rendering::DrawInstanced(const Model& model, const Material& material, std::span<const glm::mat4> matrices,
                               int layer, InstanceValues perInstance) {
-    if (!matrices.empty())
-        RenderSystem::Get().looseDraws.push_back({model,
-                                                  material,
-                                                  layer,
-                                                  {matrices.begin(), matrices.end()},
-                                                  perInstance.property,
-                                                  {perInstance.values.begin(), perInstance.values.end()}});
+    if (matrices.empty())
+        return;
+    std::vector<RenderSystem::LooseDraw>& draws = RenderSystem::Get().looseDraws;
+    const auto unused = std::ranges::find_if(draws, [](const auto& draw) { return !draw.model; });
+    RenderSystem::LooseDraw& draw = unused != draws.end() ? *unused : draws.emplace_back();
+    draw.model = model;
+    draw.material = material;
+    draw.layer = layer;
+    draw.matrices.assign(matrices.begin(), matrices.end());
+    draw.property = perInstance.property;
+    draw.values.assign(perInstance.values.begin(), perInstance.values.end());
 }
 
 void Rendering::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination, const Material& material) {

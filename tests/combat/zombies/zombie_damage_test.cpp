@@ -1,6 +1,7 @@
 #include "combat/bots/bot_controller.h"
 #include "combat/player/player_movement.h"
 #include "combat/zombies/instanced_health_bar.h"
+#include "core/pools/master_pool.h"
 #include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
@@ -186,6 +187,22 @@ TEST_F(ZombieDamage, AWoundShowsOneBarThatDrainsFromFull) {
     Kill(boss);
     RunFrames();
     EXPECT_THAT(Bars(), ElementsAre());
+}
+
+TEST_F(ZombieDamage, WithoutInstancingABarComesFromThePoolAndHidesUnderground) {
+    Shortcuts::Get<InstancedHealthBar>()->SetInstancingSupported(false);
+    MasterPool::RegisterObject(Pools().ZombieHealthBar, false, 1);
+    const Ref<Object> bar = MasterPool::GetAllObjectsInPool(Pools().ZombieHealthBar).front();
+    const ZombiePtr digger = AddZombie(DIGGER, {0, 0, 20});
+    Shoot(digger, 0.1f);
+    EXPECT_TRUE(bar->IsActive());
+    ASSERT_TRUE(RunUntil([&] { return digger->NoTarget; }));
+    EXPECT_FALSE(bar->IsActive());
+    ASSERT_TRUE(RunUntil([&] { return !digger->NoTarget; }));
+    EXPECT_TRUE(bar->IsActive());
+    EXPECT_THAT(Bars(), ElementsAre());
+    Kill(digger);
+    EXPECT_FALSE(bar->IsActive());
 }
 
 TEST_F(ZombieDamage, BarsBeyondThreeHundredAreNotDrawn) {
