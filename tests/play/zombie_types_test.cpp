@@ -13,7 +13,7 @@ using enum EZombieType;
 
 struct Meeting {
     EZombieType type;
-    std::string_view attackSound;
+    std::string_view livingSound;
     std::string_view deathSound;
 };
 
@@ -21,7 +21,7 @@ constexpr Meeting kMeetings[] = {
     {NORMAL, "Barricade_Break", "Zombie_Death"},
     {FAST, "Zombie_Groan_Fast", "Zombie_Death_Fast"},
     {FAT, "Zombie_Groan_Fat", "Zombie_Death_Fat"},
-    {BOSS, "Boss_Attack", "Boss_Death"},
+    {BOSS, "Boss_Roar", "Boss_Death"},
     {KAMIKAZE, "Kamikaze_Fuse", "Kamikaze_Explosion"},
     {GOLD, "Zombie_Attack", "Zombie_Death_Treasure"},
     {GEM, "Zombie_Attack", "Gem_Pickup"},
@@ -54,7 +54,7 @@ expect state == VICTORY
 expect save.GameSaveData.ZombieTypeKillCount.{1} >= 2
 expect sounds has {3}
 )",
-                    EnumName(meeting.type), static_cast<int>(meeting.type), meeting.attackSound, meeting.deathSound);
+                    EnumName(meeting.type), static_cast<int>(meeting.type), meeting.livingSound, meeting.deathSound);
     const ProcessResult result = RunShell("holdfast_playtest -", script);
     EXPECT_EQ(result.status, 0) << result.errors;
 }

@@ -152,6 +152,7 @@ Vec3 ChooseFightingSpot() {
     Future now{here};
     ZombiePtr nearest;
     bool threatened = false;
+    bool isChased = false;
     for (const ZombiePtr& zombie : Shortcuts::Get<CrowdController>()->Zombies()) {
         if (zombie->IsFakeZombie || zombie->NoTarget)
             continue;
@@ -160,11 +161,12 @@ Vec3 ChooseFightingSpot() {
         if (isLoose && distance < 4 * kDangerRadius) {
             now.chasers.push_back({zombie->Position(), zombie->Speed()});
             threatened |= distance < 1.4f * danger;
+            // One that attacks from where it stands will not come into range by itself.
+            isChased |= zombie->ZombieState() == ZombieInfo::EZombieState::RUN;
         }
         if (!nearest || distance < FlatDistance(here, nearest->Position()))
             nearest = zombie;
     }
-    const bool isChased = !now.chasers.empty();
     for (const Vec3& spot : Hazards()) {
         now.chasers.push_back({spot});
         threatened |= FlatDistance(here, spot) < kDangerRadius;
