@@ -90,21 +90,22 @@ bool IsLobbyFree() {
 
 void ReturnToLobby(Driver& driver, Arguments& arguments) {
     constexpr double kQuietSeconds = 1.5; ///< Popups come a moment after the lobby does.
-    const double end = Time::RealNow() + arguments.TakeWithin(120);
+    const double end = Time::RealNow() + arguments.TakeWithin(240);
     while (Time::RealNow() < end) {
         if (IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds))
             return;
-        if (State() == EGameState::INGAME)
-            Fail("a level is running");
         for (const char* name : {"NoThanks", "Close", "Continue", "Skip", "Claim"}) {
             if (const std::optional<VisibleButton> button = FindPressable(name)) {
                 driver.Tap(button->point);
                 break;
             }
         }
+        // The only way out of a level is through it.
+        if (State() == EGameState::INGAME)
+            Fight(driver, 2);
         driver.Wait(0.3);
     }
-    Fail("the lobby is still not free");
+    Fail("the lobby is still not free; the state is {}", EnumName(State()));
 }
 
 void Monkey(Driver& driver, Arguments& arguments) {

@@ -9,6 +9,7 @@
 #include "world/level/level_settings.h"
 #include "world/level/q_level_manager.h"
 #include "world/level/start_level_trigger.h"
+#include "world/level/wave_based_level_progress_bar.h"
 #include "world/level/zombie_game_level_polytry.h"
 #include "world/level/zombie_spawner.h"
 
@@ -151,6 +152,29 @@ TEST_F(LevelFlow, WavesReportTheirEndAndShareTheProgressEqually) {
     Win();
     EXPECT_THAT(ended, ElementsAre(1, 2, 3));
     EXPECT_EQ(Levels().CurrentLevel()->GetCompletionPercent(), 1);
+}
+
+TEST_F(LevelFlow, TheProgressBarMarksTwoOrThreeWavesAndLightsThoseThatAreDone) {
+    // A letter for each marker: "o" when it shows, "x" when it is also lit.
+    const auto markers = [this] {
+        RunFrames(2);
+        const Object& bar = Scenes::FindFirst<WaveBasedLevelProgressBar>()->Owner();
+        std::string shown;
+        for (const char* name : {"Wave1", "Wave2", "Wave3"}) {
+            const Ref<Object> marker = bar.FindDescendant(name);
+            shown += marker->Find("Done")->IsActive() ? 'x' : marker->IsActive() ? 'o' : '-';
+        }
+        return shown;
+    };
+    StartWaves("2:nor_A_0_4:nor_A_0_2:nor_A");
+    KillUpTo(2);
+    EXPECT_EQ(markers(), "x-o");
+    Enter(LOBBY);
+    StartWaves("2:nor_A_0_2:nor_A");
+    EXPECT_EQ(markers(), "-o-");
+    Enter(LOBBY);
+    StartWaves("1:nor_A_0_1:nor_A_0_1:nor_A_0_1:nor_A");
+    EXPECT_EQ(markers(), "---");
 }
 
 TEST_F(LevelFlow, TheRemoteWaveStringWinsOverTheLevelsOwn) {
