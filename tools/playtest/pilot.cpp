@@ -23,6 +23,7 @@ constexpr float kArrivalRadius = 0.3f;
 constexpr float kDangerRadius = 3.5f;
 constexpr float kBiteDistance = 2; ///< With a margin.
 constexpr float kBitePeril = 60;   ///< For each metre within it.
+constexpr float kShotClearance = 0.28f;
 constexpr float kWallMargin = 0.15f;
 constexpr float kMoveSeconds = 0.35f;
 constexpr int kMovesAhead = 7;
@@ -138,9 +139,12 @@ std::vector<Vec3> Hazards() {
 
 bool CanShoot(Vec3 from, const ZombieInfo& zombie, float range) {
     static const LayerMask walls = LayerMask::Named({"Obstacle"});
-    const Vec3 target = zombie.Position();
-    return FlatDistance(from, target) < range &&
-           !Physics::Linecast({from.x, 1, from.z}, {target.x, 1, target.z}, walls, Triggers::Ignore);
+    const Vec3 offset = FlatOffset(from, zombie.Position());
+    const float distance = glm::length(offset);
+    // Seeing it is not enough: a bullet that grazes a corner is lost.
+    std::array<CastHit, 1> hit;
+    return distance < range && Physics::SphereCast({from.x, 1, from.z}, kShotClearance, offset, distance, hit, walls,
+                                                   Triggers::Ignore) == 0;
 }
 
 Vec3 ChooseFightingSpot() {
@@ -173,15 +177,15 @@ Vec3 ChooseFightingSpot() {
     }
     if (threatened)
         return here + Escape(now, danger);
-    if (!nearest || Player().CurrentInfo() || isChased)
+    if (!nearest || isChased)
         return here;
 
-    const FloorMap map(here);
     const Vec3 gate = nearest->Barricade ? nearest->Barricade->Position() : nearest->Position();
     const Vec3 post = nearest->Barricade ? gate - nearest->Barricade->Owner().Forward() * (0.8f * danger) : gate;
     // In front of its gate the whole queue is in sight; only one that is stuck elsewhere is worth a detour.
     if (CanShoot(post, *nearest, range) || FlatDistance(gate, nearest->Position()) > 0.5f * range)
-        return map.NextCorner(post);
+        return FloorMap::IsClear(here, post) ? post : FloorMap(here).NextCorner(post);
+    const FloorMap map(here);
     return map.NextCorner(
         map.FirstWhere([&](Vec3 place) { return CanShoot(place, *nearest, 0.9f * range); }).value_or(post));
 }

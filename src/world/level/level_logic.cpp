@@ -237,8 +237,7 @@ void LevelLogic::SetupIsTimer() {
         const auto index = step - levels.begin();
         cooldown = step != levels.end() && index < std::ssize(intervals) ? intervals[index] : intervals.back();
     }
-    if (const Ref<AdSettings> ads = Shortcuts::Get<AdSettings>())
-        ads->m_delayBetweenInterstitialAds = cooldown;
+    Shortcuts::Get<AdSettings>()->m_delayBetweenInterstitialAds = cooldown;
 }
 
 void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {
