@@ -125,7 +125,10 @@ std::vector<Vec3> Hazards() {
     using enum ZombieInfo::EZombieState;
     std::vector<Vec3> spots;
     for (const ZombiePtr& zombie : Shortcuts::Get<CrowdController>()->Zombies()) {
-        if (zombie->ZombieState() == BUTCHERATTACK || zombie->ZombieState() == COLD_BREATHE) {
+        // From just beyond its reach such a zombie can be shot in peace.
+        const float reach = zombie->ZombieState() == BUTCHERATTACK ? 9 : 7.5f;
+        if ((zombie->ZombieState() == BUTCHERATTACK || zombie->ZombieState() == COLD_BREATHE) &&
+            FlatDistance(Player().Position(), zombie->Position()) < reach) {
             for (const float ahead : {1.5f, 3.0f, 4.5f, 6.0f, 7.5f})
                 spots.push_back(zombie->Position() + zombie->Forward() * ahead);
         }
