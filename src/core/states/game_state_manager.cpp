@@ -114,6 +114,9 @@ void GameStateManager::HandleUIViews(EGameState newState, EGameState oldState, b
 }
 
 void GameStateManager::ChangeViews(const std::vector<UIViewNameDelay>& views, bool show) {
+    // Named views come with the game scene.
+    if (!Singleton<UIViewManager>::Exists())
+        return;
     for (const UIViewNameDelay& view : views) {
         const auto change = [view, show] {
             UIViewManager::ChangeViewVisibility(view.ViewName, show, view.InstantAction);

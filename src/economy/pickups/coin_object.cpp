@@ -16,6 +16,7 @@
 #include "engine/math/random.h"
 #include "engine/physics/rigidbody.h"
 #include "engine/render/renderer.h"
+#include "screens/hud/pickup_text.h"
 #include "world/game_logic.h"
 #include "world/level/level_logic.h"
 #include "world/modes/bonus_level_manager.h"
@@ -151,6 +152,8 @@ void CoinObject::CollectItemEffect() {
             arena.AddGems(Math::RoundToInt(m_coinValue));
     }
     Audio::Play(m_currency == Shortcuts::WeaponTokenCurrency() ? m_getWeaponTokenSound : m_getCoinSound);
+    if (const auto labels = Shortcuts::Get<PickupText>())
+        labels->Add(m_currency, m_coinValue, Position());
     PlayPooledEffect(Shortcuts::Get<MasterPoolReference>()->GetCoinFXTemplate(m_currency), Position());
     DestroyItem();
 }

@@ -31,7 +31,8 @@ void LevelProgressBarColor::OnStart() {
 }
 
 void LevelProgressBarColor::OnShow() {
-    const Ref<BaseLevel> level = Shortcuts::LevelManager().CurrentLevel();
+    // Views are shown before the level is loaded, so it is taken from the list.
+    const Ref<BaseLevel> level = Shortcuts::LevelManager().GetLevelToLoad();
     Recolor(level && level->HasTag("boss") && !Shortcuts::Get<LevelLogic>()->IsInAlternateMode());
 }
 

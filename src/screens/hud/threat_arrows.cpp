@@ -111,7 +111,8 @@ void ThreatIndicatorHandler::OnCreate() {
 }
 
 void ThreatIndicatorHandler::OnEnterLevel() {
-    if (Shortcuts::Get<LevelLogic>()->IsInAlternateMode())
+    const auto flow = Shortcuts::Get<LevelLogic>();
+    if (!flow || flow->IsInAlternateMode())
         return;
     const std::size_t count = Shortcuts::Get<BarricadeManager>()->Barricades.size();
     for (std::size_t i = 0; i < count; ++i)

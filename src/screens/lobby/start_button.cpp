@@ -33,7 +33,8 @@ std::optional<std::string> TagOfNextLevel() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     // Views are shown before the level is loaded, so it is taken from the list.
     const Ref<BaseLevel> level = levels.GetLevelForIndex(levels.CurrentLevelIndex());
-    const bool bonus = Shortcuts::Get<LevelLogic>()->IsLevelBonus(levels.CurrentLevelIndex());
+    const auto flow = Shortcuts::Get<LevelLogic>();
+    const bool bonus = flow && flow->IsLevelBonus(levels.CurrentLevelIndex());
     if (!level || (bonus && !parameters.EnableBonusLevel.Value()))
         return std::nullopt;
     if (parameters.ArenaNewPlacement.Value() && (bonus || level->HasTag("bonus")))

@@ -1,0 +1,130 @@
+#include "combat/player/player_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text.h"
+#include "screens/hud/kill_text.h"
+#include "screens/hud/pickup_text.h"
+#include "screens/hud/spawn_alert_icon.h"
+#include "screens/hud/threat_arrows.h"
+#include "screens/screen_test.h"
+#include "world/level/level_logic.h"
+#include "world/level/zombie_spawner.h"
+#include "world/modes/bonus_level_manager.h"
+#include "world/traps/trap.h"
+
+namespace {
+
+class Hud : public ScreenTest {
+protected:
+    static std::vector<Ref<Object>> ShownArrows() {
+        std::vector<Ref<Object>> arrows = Part("IngameScreen", "Threats")->Children();
+        std::erase_if(arrows, [](const Ref<Object>& arrow) {
+            return !arrow->GetComponent<Image>()->IsEnabled() || arrow->LocalScale().x == 0;
+        });
+        return arrows;
+    }
+
+    ZombiePtr FirstZombie() {
+        EXPECT_TRUE(RunUntil([] { return !Zombies().empty(); }));
+        return Zombies().at(0);
+    }
+};
+
+TEST_F(Hud, TheBarTurnsRedForABossAndGivesWayToTheArenaPanel) {
+    const Ref<Object> bar = Part("IngameScreen", "LevelProgress");
+    for (const auto& [levelIndex, colour] : {std::pair{9, "alarm"}, {1, "gold"}}) {
+        StartLevel(levelIndex);
+        EXPECT_EQ(bar->FindDescendant("Fill")->GetComponent<Image>()->GetColor(), Color::Named(colour));
+        Enter(LOBBY);
+        RunSeconds(1);
+    }
+    Shortcuts::Get<BonusLevelManager>()->OnBonusLevelLoaded(nullptr);
+    EXPECT_TRUE(!bar->IsActive() && Part("IngameScreen", "BonusLevelPanel")->IsActive());
+    Shortcuts::Get<BonusLevelManager>()->OnBonusLevelExit();
+    EXPECT_TRUE(bar->IsActive() && !Part("IngameScreen", "BonusLevelPanel")->IsActive());
+}
+
+TEST_F(Hud, AnArrowStandsOnTheSideOfAZombieThatIsOutOfSight) {
+    StartWaves("1:nor_A");
+    const ZombiePtr zombie = FirstZombie();
+    const auto placeAt = [&](Vec3 offset) {
+        zombie->ZombieObject->SetPosition(Player().Position() + offset);
+        RunFrames(2);
+    };
+    // The last lies behind the camera.
+    for (const Vec3& offset : {Vec3(30, 0, 0), Vec3(-30, 0, 0), Vec3(0, 0, 40), Vec3(0, 0, -20), Vec3(0, 0, -70)}) {
+        placeAt(offset);
+        ASSERT_EQ(ShownArrows().size(), 1U) << offset.x << ' ' << offset.z;
+        const Ref<Object> arrow = ShownArrows().front();
+        const Vec2 way = Math::Normalized(Vec2(offset.x, offset.z));
+        EXPECT_GT(glm::dot(Math::Normalized(Vec2(arrow->LocalPosition())), way), 0.9f) << offset.x << ' ' << offset.z;
+        EXPECT_GT(glm::dot(Vec2(arrow->Right()), way), 0.99f);
+        EXPECT_TRUE(RectTransform::Of(*arrow->Parent()).LocalRect().Contains(arrow->LocalPosition()));
+    }
+    placeAt({2, 0, 0});
+    EXPECT_TRUE(ShownArrows().empty());
+
+    Enter(LOBBY);
+    EXPECT_EQ(Part("IngameScreen", "Threats")->ChildCount(), 0);
+    for (const Ref<ZombieSpawner>& spawner : Logic().ActiveSpawners())
+        EXPECT_FALSE(spawner->isTracked);
+}
+
+TEST_F(Hud, AnAlertStaysLitUntilTwoSecondsAfterTheLastSpawn) {
+    SpawnAlertIcon& alert = *Logic().ActiveSpawners().at(0)->AlertIcon();
+    EXPECT_FALSE(alert.IsAlertActive());
+    alert.RaiseAlert();
+    RunSeconds(1.5);
+    alert.RaiseAlert();
+    RunSeconds(1.9);
+    EXPECT_TRUE(alert.IsAlertActive());
+    RunSeconds(0.2);
+    EXPECT_FALSE(alert.IsAlertActive());
+}
+
+TEST_F(Hud, TheKillBannerCountsTrapsAndYieldsOnlyToABiggerBurst) {
+    StartWaves("1:nor_A");
+    const ZombiePtr zombie = FirstZombie();
+    const Ref<Object> banner = Part("IngameScreen", "KillText");
+    banner->SetActive(true);
+    const Ref<Trap> trap = Object::Create("Trap")->AddComponent<Trap>();
+    const auto burst = [&](int kills, const Ref<IZombieKiller>& killer) {
+        for (int i = 0; i < kills; ++i)
+            banner->GetComponent<KillText>()->OnKill(*zombie, killer);
+        RunSeconds(0.4);
+        return banner->GetComponent<Text>()->GetText();
+    };
+    EXPECT_EQ(burst(30, &Player()), "");
+    EXPECT_EQ(burst(4, trap), "");
+    EXPECT_THAT(burst(1, trap), testing::AnyOf("NICE!", "GREAT!"));
+    EXPECT_EQ(burst(13, trap), "AWESOME!");
+    EXPECT_EQ(burst(5, trap), "AWESOME!");
+    RunSeconds(2);
+    EXPECT_THAT(burst(5, trap), testing::AnyOf("NICE!", "GREAT!"));
+}
+
+TEST_F(Hud, AStreamOfPickupsFloatsUpAsOneLabelForEachCurrency) {
+    StartWaves("9:nor_A");
+    PickupText& labels = *Shortcuts::Get<PickupText>();
+    for (int i = 0; i < 3; ++i)
+        labels.Add(Shortcuts::MainCurrency(), 2, Player().Position());
+    labels.Add(Shortcuts::HardCurrency(), 1, Player().Position());
+    RunSeconds(0.6);
+    EXPECT_TRUE(Shows("+6") && Shows("+1"));
+    RunSeconds(2);
+    EXPECT_FALSE(Shows("+6"));
+}
+
+TEST_F(Hud, WhereThePayIsFixedTheLabelsPromiseNoMoreThanThat) {
+    StartLevel(0);
+    ASSERT_TRUE(Logic().UsingCustomEconomyData());
+    const int pay = Logic().GetCurrentLevelCoinsEarned(true);
+    ASSERT_TRUE(RunUntil([] { return !Logic().HasZombiesLeftToSpawn(); }));
+    KillUpTo(Logic().TotalZombies);
+    Shortcuts::Get<PickupText>()->Add(Shortcuts::MainCurrency(), 999, Player().Position());
+    RunSeconds(0.5);
+    EXPECT_TRUE(Shows(fmt::format("+{}", pay)));
+}
+
+} // namespace

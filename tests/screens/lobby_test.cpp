@@ -1,0 +1,145 @@
+#include "core/save/game_save_data.h"
+#include "economy/products/product_holdings.h"
+#include "engine/audio/audio.h"
+#include "engine/base/time.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/platform/haptics.h"
+#include "engine/platform/network.h"
+#include "screens/common/input_blocker.h"
+#include "screens/lobby/start_button.h"
+#include "screens/popups/popup_manager.h"
+#include "screens/screen_test.h"
+#include "ui_framework/widgets/mobile_toggle.h"
+#include "world/level/q_level_manager.h"
+#include "world/worlds/world_definition.h"
+#include "world/worlds/world_manager.h"
+
+namespace {
+
+class Lobby : public ScreenTest {
+protected:
+    void ComeBackAt(int levelIndex) {
+        StartLevel(0);
+        RunSeconds(0.5);
+        Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
+        Enter(LOBBY);
+        RunSeconds(1);
+    }
+
+    static void HoldNoAds(bool held) { Shortcuts::Get<ProductHoldings>()->SetHeld(Products::kVipSubscription, held); }
+
+    void Flip(std::string_view toggle) {
+        Touch(RectTransform::Of(*Part("SettingScreen", toggle)).ScreenRect().Centre());
+        RunSeconds(0.3);
+    }
+};
+
+TEST_F(Lobby, TheStartButtonTradesTheLobbyForTheHud) {
+    EXPECT_TRUE(Shows("Level 1"));
+    EXPECT_FALSE(IsVisible("IngameScreen"));
+    Tap("Start");
+    EXPECT_EQ(State(), INGAME);
+    RunSeconds(1);
+    EXPECT_TRUE(IsVisible("IngameScreen"));
+    EXPECT_FALSE(IsVisible("StartButton") || IsVisible("TitleScreen"));
+    EXPECT_TRUE(IsVisible("CoinScreen"));
+    EXPECT_FALSE(Part("CoinScreen", "Tokens")->IsActive());
+}
+
+TEST_F(Lobby, TheButtonAndTheMapFollowTheLevelToCome) {
+    const auto colour = [] { return Part("StartButton", "Start")->GetComponent<Image>()->GetColor(); };
+    ComeBackAt(9);
+    EXPECT_EQ(colour(), Color::Named("alarm")) << "the tenth level is a boss's";
+    EXPECT_TRUE(Part("TitleScreen", "LevelMap")->IsActive());
+    ComeBackAt(1);
+    EXPECT_EQ(colour(), Color::Named("go"));
+    EXPECT_FALSE(Part("TitleScreen", "LevelMap")->IsActive());
+}
+
+TEST_F(Lobby, AReminderThatDeclinesToShowDoesNotHoldUpTheLevel) {
+    Shortcuts::InitSingleton(Object::Create("Popups")->AddComponent<PopupManager>().Get(), true);
+    Set(Parameters().PlaneModeReminderPopupEnabled, true);
+    HoldNoAds(false);
+    Network::Simulate(Reachability::NotReachable);
+    RunSeconds(2);
+    Tap("Start");
+    EXPECT_EQ(State(), INGAME);
+}
+
+TEST_F(Lobby, WithoutEnergyOnlyAHolderOfNoAdsMayPlayForPay) {
+    const Ref<Object> paid = Spawn(R"({"template": "views/StartButton", "UIView": {"m_isNameless": true},
+                                       "StartButton": {"m_payToPlay": true}})");
+    Spawn(R"({"template": "ui/view", "with": {"name": "EnergyPopupScreen"}})");
+    HoldNoAds(false);
+    Shortcuts::SaveData().AvailableEnergy = 0;
+    paid->GetComponent<StartButton>()->StartLevel();
+    EXPECT_EQ(State(), LOBBY);
+    EXPECT_TRUE(IsVisible("EnergyPopupScreen"));
+
+    HoldNoAds(true);
+    paid->GetComponent<StartButton>()->StartLevel();
+    EXPECT_EQ(State(), INGAME);
+}
+
+TEST_F(Lobby, TheNextWorldIsOfferedInPlaceOfItsFirstLevelUntilThePlayerIsThere) {
+    WriteAsset("worlds/elsewhere.json", R"({"WorldTemplate": "@worlds/one", "WorldTheme": "one"})");
+    const auto elsewhere = Assets::Load<WorldDefinition>("elsewhere");
+    Shortcuts::Get<WorldList>()->WorldDefinitions[4] = elsewhere;
+    ComeBackAt(4);
+    EXPECT_FALSE(IsVisible("StartButton"));
+
+    Tap("NextWorld");
+    ASSERT_TRUE(RunUntil([&] { return Shortcuts::Get<WorldManager>()->CurrentWorldDefinition() == elsewhere; }));
+    RunSeconds(1);
+    EXPECT_TRUE(IsVisible("StartButton"));
+    EXPECT_FALSE(IsVisible("NextWorldButton"));
+}
+
+TEST_F(Lobby, TheBlockerSwallowsTouchesUntilTheFirstUnblock) {
+    RunSeconds(1);
+    const Vec2 start = PressablePoint("Start").value();
+    InputBlocker& blocker = *Shortcuts::Get<InputBlocker>();
+    blocker.SetInputBlocked(true);
+    blocker.SetInputBlocked(true);
+    Touch(start);
+    EXPECT_EQ(State(), LOBBY);
+    blocker.SetInputBlocked(false);
+    Touch(start);
+    EXPECT_EQ(State(), INGAME);
+}
+
+TEST_F(Lobby, SettingsPauseTheGameTakeEffectAtOnceAndSurviveARestart) {
+    Tap("Settings");
+    RunSeconds(1);
+    EXPECT_EQ(Time::Scale(), 0);
+    Flip("SoundToggle");
+    EXPECT_EQ(Audio::MasterVolume(), 0);
+
+    const int pulses = Haptics::PlayCount();
+    Flip("HapticToggle");
+    EXPECT_FALSE(Haptics::Enabled());
+    EXPECT_EQ(Haptics::PlayCount(), pulses);
+    Flip("HapticToggle");
+    EXPECT_EQ(Haptics::PlayCount(), pulses + 1);
+    EXPECT_EQ(Haptics::LastPlayed(), HapticPreset::Success);
+    Tap("Close");
+    EXPECT_EQ(Time::Scale(), 1);
+
+    RestartGame();
+    Boot();
+    Tap("Settings");
+    EXPECT_FALSE(Part("SettingScreen", "SoundToggle")->GetComponent<MobileToggle>()->IsOn());
+    EXPECT_TRUE(Part("SettingScreen", "HapticToggle")->GetComponent<MobileToggle>()->IsOn());
+}
+
+TEST_F(Lobby, TheNotificationQuestionGoesAwayWhateverTheAnswer) {
+    for (const char* answer : {"Confirm", "NoThanks"}) {
+        UIViewManager::ShowView("NotificationAskPopup", true);
+        Tap(answer);
+        RunSeconds(1);
+        EXPECT_FALSE(IsVisible("NotificationAskPopup")) << answer;
+    }
+}
+
+} // namespace
