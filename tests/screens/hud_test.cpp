@@ -11,7 +11,6 @@
 #include "world/level/level_logic.h"
 #include "world/level/zombie_spawner.h"
 #include "world/modes/bonus_level_manager.h"
-#include "world/traps/trap.h"
 
 namespace {
 
@@ -83,12 +82,12 @@ TEST_F(Hud, AnAlertStaysLitUntilTwoSecondsAfterTheLastSpawn) {
     EXPECT_FALSE(alert.IsAlertActive());
 }
 
-TEST_F(Hud, TheKillBannerCountsTrapsAndYieldsOnlyToABiggerBurst) {
+TEST_F(Hud, TheKillBannerIgnoresThePlayerAndYieldsOnlyToABiggerBurst) {
     StartWaves("1:nor_A");
     const ZombiePtr zombie = FirstZombie();
     const Ref<Object> banner = Part("IngameScreen", "KillText");
     banner->SetActive(true);
-    const Ref<Trap> trap = Object::Create("Trap")->AddComponent<Trap>();
+    const Ref<IZombieKiller> blast = zombie.get();
     const auto burst = [&](int kills, const Ref<IZombieKiller>& killer) {
         for (int i = 0; i < kills; ++i)
             banner->GetComponent<KillText>()->OnKill(*zombie, killer);
@@ -96,12 +95,12 @@ TEST_F(Hud, TheKillBannerCountsTrapsAndYieldsOnlyToABiggerBurst) {
         return banner->GetComponent<Text>()->GetText();
     };
     EXPECT_EQ(burst(30, &Player()), "");
-    EXPECT_EQ(burst(4, trap), "");
-    EXPECT_THAT(burst(1, trap), testing::AnyOf("NICE!", "GREAT!"));
-    EXPECT_EQ(burst(13, trap), "AWESOME!");
-    EXPECT_EQ(burst(5, trap), "AWESOME!");
+    EXPECT_EQ(burst(4, blast), "");
+    EXPECT_THAT(burst(1, blast), testing::AnyOf("NICE!", "GREAT!"));
+    EXPECT_EQ(burst(13, blast), "AWESOME!");
+    EXPECT_EQ(burst(5, blast), "AWESOME!");
     RunSeconds(2);
-    EXPECT_THAT(burst(5, trap), testing::AnyOf("NICE!", "GREAT!"));
+    EXPECT_THAT(burst(5, blast), testing::AnyOf("NICE!", "GREAT!"));
 }
 
 TEST_F(Hud, AStreamOfPickupsFloatsUpAsOneLabelForEachCurrency) {

@@ -2,9 +2,15 @@
 
 #include "combat/player/player_controller.h"
 
-// TODO: there is no flight yet.
+#include "core/shortcuts.h"
+#include "world/worlds/world_manager.h"
 
-void PlayerController::StartExitWorldAnimation() {}
+// TODO: there is no flight yet, so the player arrives at once.
+
+void PlayerController::StartExitWorldAnimation() {
+    WorldManager& worlds = *Shortcuts::Get<WorldManager>();
+    worlds.SwitchToNewWorld(worlds.AboutToJoinWorld());
+}
 
 void PlayerController::GoToNextWorldFromWorldRecapScreen() {}
 
