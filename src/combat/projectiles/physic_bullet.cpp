@@ -68,6 +68,9 @@ void PhysicBullet::OnUpdate() {
         const bool onZombieLayer = LayerHelper::IsZombieLayer(hit.collider->Layer());
         const ZombiePtr zombie = onZombieLayer ? Shortcuts::Get<CrowdController>()->Find(*hit.collider) : nullptr;
         if (!zombie) {
+            // It can only have started in there: the gun of a player with his shoulder to a wall pokes into it.
+            if (hit.distance <= 0)
+                continue;
             ShowImpact(prevPosition + m_direction * hit.distance);
             return OnObstacleReached();
         }
