@@ -22,22 +22,39 @@ using Percentage = GameParameter<float> GameParameterList::*;
 constexpr float kDefaultPercentage = 0.1f;
 
 struct UpgradePercentages {
+    WeaponType type;
     Percentage damage;
     Percentage fireRate;
 };
 
-#define PERCENTAGES(Name)                                                                                              \
-    {&GameParameterList::Name##DamageUpgradePercentage, &GameParameterList::Name##FireRateUpgradePercentage}
-/// In the order of `WeaponType`. The turrets, which come last, have none.
+#define PERCENTAGES(TYPE, Name)                                                                                        \
+    {WeaponType::TYPE, &GameParameterList::Name##DamageUpgradePercentage,                                              \
+     &GameParameterList::Name##FireRateUpgradePercentage}
 constexpr UpgradePercentages kPercentages[] = {
-    PERCENTAGES(Rifle),          PERCENTAGES(Shotgun),  PERCENTAGES(DesertEagle),
-    PERCENTAGES(RocketLauncher), PERCENTAGES(Uzi),      PERCENTAGES(Katana),
-    PERCENTAGES(FlameThrower),   PERCENTAGES(Shuriken), PERCENTAGES(QuadRocketLauncher),
-    PERCENTAGES(Crossbow),       PERCENTAGES(Lasergun), PERCENTAGES(LightSaber),
-    PERCENTAGES(ThunderHammer),  PERCENTAGES(Minigun),  PERCENTAGES(GrenadeLauncher),
-    PERCENTAGES(Dynamite),       PERCENTAGES(Banana),
+    PERCENTAGES(RIFLE, Rifle),
+    PERCENTAGES(SHOTGUN, Shotgun),
+    PERCENTAGES(DESERT_EAGLE, DesertEagle),
+    PERCENTAGES(ROCKET_LAUNCHER, RocketLauncher),
+    PERCENTAGES(UZI, Uzi),
+    PERCENTAGES(KATANA, Katana),
+    PERCENTAGES(FLAME_THROWER, FlameThrower),
+    PERCENTAGES(SHURIKEN, Shuriken),
+    PERCENTAGES(QUAD_ROCKET_LAUNCHER, QuadRocketLauncher),
+    PERCENTAGES(CROSSBOW, Crossbow),
+    PERCENTAGES(LASERGUN, Lasergun),
+    PERCENTAGES(LIGHT_SABER, LightSaber),
+    PERCENTAGES(THUNDER_HAMMER, ThunderHammer),
+    PERCENTAGES(MINIGUN, Minigun),
+    PERCENTAGES(GRENADE_LAUNCHER, GrenadeLauncher),
+    PERCENTAGES(DYNAMITE, Dynamite),
+    PERCENTAGES(BANANA, Banana),
 };
 #undef PERCENTAGES
+
+const UpgradePercentages* FindPercentages(WeaponType type) {
+    const auto found = std::ranges::find(kPercentages, type, &UpgradePercentages::type);
+    return found == std::end(kPercentages) ? nullptr : found;
+}
 
 bool IsTurret(WeaponType type) {
     return type == WeaponType::BULLETTURRET || type == WeaponType::LASERTURRET;
@@ -137,15 +154,15 @@ float WeaponBase::GetFireRateForLevel(int level) const {
 }
 
 float WeaponBase::GetUpgradeDamagePercentage() const {
-    if (!IsTurret(m_weaponType))
-        return (Shortcuts::GameParameters().*kPercentages[static_cast<int>(m_weaponType)].damage).Value();
+    if (const UpgradePercentages* percentages = FindPercentages(m_weaponType))
+        return (Shortcuts::GameParameters().*percentages->damage).Value();
     Log::Error("No upgrade percentage specified for: {}", EnumName(m_weaponType));
     return kDefaultPercentage;
 }
 
 float WeaponBase::GetUpgradeFireRatePercentage() const {
-    if (!IsTurret(m_weaponType))
-        return (Shortcuts::GameParameters().*kPercentages[static_cast<int>(m_weaponType)].fireRate).Value();
+    if (const UpgradePercentages* percentages = FindPercentages(m_weaponType))
+        return (Shortcuts::GameParameters().*percentages->fireRate).Value();
     Log::Error("No firerate upgrade percentage specified for: {}", EnumName(m_weaponType));
     return kDefaultPercentage;
 }

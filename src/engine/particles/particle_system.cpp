@@ -79,19 +79,33 @@ void ParticleSystem::SetEffect(const Ref<ParticleEffect>& effect) {
     m_emitting = false;
 }
 
+namespace {
+
+/// On the object and its active descendants. Guns come here with every shot, so no list is made.
+template <class Action>
+void ForEachSystem(const Object& object, const Action& action) {
+    for (const auto& component : object.Components()) {
+        if (auto* system = dynamic_cast<ParticleSystem*>(component.get()))
+            action(*system);
+    }
+    for (const Object* child : object.ChildSpan()) {
+        if (child->IsActiveSelf())
+            ForEachSystem(*child, action);
+    }
+}
+
+} // namespace
+
 void ParticleSystem::Play() {
-    for (const auto& system : GetComponentsInChildren<ParticleSystem>())
-        system->PlayAlone();
+    ForEachSystem(Owner(), [](ParticleSystem& system) { system.PlayAlone(); });
 }
 
 void ParticleSystem::Stop(ParticleStop mode) {
-    for (const auto& system : GetComponentsInChildren<ParticleSystem>())
-        system->StopAlone(mode);
+    ForEachSystem(Owner(), [mode](ParticleSystem& system) { system.StopAlone(mode); });
 }
 
 void ParticleSystem::Clear() {
-    for (const auto& system : GetComponentsInChildren<ParticleSystem>())
-        system->ClearAlone();
+    ForEachSystem(Owner(), [](ParticleSystem& system) { system.ClearAlone(); });
 }
 
 void ParticleSystem::PlayAlone() {

@@ -23,6 +23,7 @@ public:
     Event<> OnEndInfiniteMode;
 
     bool IsInInfiniteMode() const { return m_isInInfiniteMode; }
+    void SetIsInInfiniteMode(bool running) { m_isInInfiniteMode = running; }
     const Ref<WorldTheme>& ChosenTheme() const { return m_chosenTheme; }
     void OnPlayerDeath() {}
 

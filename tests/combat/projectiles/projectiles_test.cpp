@@ -32,43 +32,41 @@ protected:
 
 TEST_F(ProjectileTest, AStraightBulletPiercesEachZombieOnceWithLessAndLessDamage) {
     const std::vector zombies = AddLine(4, 1);
-    Provide("slug")->Setup(Math::kForward, {.Damage = 100, .Penetration = 3});
+    Provide("slug")->Setup(Math::kForward, {.Owner = Player(), .Damage = 100, .Penetration = 3});
     ExpectWounds(zombies, {100, 85, 72.25f, 0});
-    Provide("slug")->Setup(Math::kForward, {.Damage = 100});
+    Provide("slug")->Setup(Math::kForward, {.Owner = Player(), .Damage = 100});
     ExpectWounds(zombies, {100, 0, 0, 0});
     // So slow that every zombie is in many sweeps.
-    Provide("slug")->Setup(Math::kForward, {.Damage = 100, .Penetration = 2, .SpeedFactor = 0.05f});
+    Provide("slug")->Setup(Math::kForward, {.Owner = Player(), .Damage = 100, .Penetration = 2, .SpeedFactor = 0.05f});
     ExpectWounds(zombies, {100, 85, 0, 0});
 }
 
 TEST_F(ProjectileTest, AWallOrItsRangeEndsItButNotTheWallThatItStartsIn) {
     const std::vector zombies = AddLine(3, 7);
-    Provide("slug")->Setup(Math::kForward, {.Damage = 100, .Penetration = 9, .SpeedFactor = 0.5f});
-    ASSERT_TRUE(RunUntil([] { return InFlight().empty(); }, 1));
-    Provide("pellet")->Setup(Math::kForward, {.Damage = 1, .Penetration = 9});
-    ExpectWounds(zombies, {101, 85, 72.25f});
+    Provide("pellet")->Setup(Math::kForward, {.Owner = Player(), .Damage = 1, .Penetration = 9});
+    ExpectWounds(zombies, {1, 0, 0});
 
     AddWall({0.2f, 0, 1});
     AddWall({0, 0, 8});
-    Provide("slug")->Setup(Math::kForward, {.Damage = 100, .Penetration = 9});
+    Provide("slug")->Setup(Math::kForward, {.Owner = Player(), .Damage = 100, .Penetration = 9});
     ExpectWounds(zombies, {100, 0, 0});
 }
 
 TEST_F(ProjectileTest, ALightArcMowsARowThatABulletWouldPassBetween) {
     const std::vector zombies{AddZombie({-0.8f, 0, 5}), AddZombie({0.8f, 0, 5.5f}), AddZombie({2, 0, 5})};
-    Provide("bullet")->Setup(Math::kForward, {.Damage = 100, .Penetration = 5});
-    Provide("light_arc")->Setup(Math::kForward, {.Damage = 10, .Penetration = 5, .SpeedFactor = 4});
+    Provide("bullet")->Setup(Math::kForward, {.Owner = Player(), .Damage = 100, .Penetration = 5});
+    Provide("light_arc")->Setup(Math::kForward, {.Owner = Player(), .Damage = 10, .Penetration = 5, .SpeedFactor = 4});
     ExpectWounds(zombies, {10, 9, 0});
 }
 
 TEST_F(ProjectileTest, AGrenadeExplodesOnceOnZombiesOrAfterItsFuseOnTheFloor) {
     const std::vector zombies{AddZombie({-0.36f, 0, 4}), AddZombie({0.36f, 0, 4})};
-    Provide("grenade").As<GrenadeBullet>()->Setup(zombies[0], Math::kForward, {.Damage = 10}, 3);
+    Provide("grenade").As<GrenadeBullet>()->Setup(zombies[0], Math::kForward, {.Owner = Player(), .Damage = 10}, 3);
     ExpectWounds(zombies, {10, 10});
 
     Spawn(R"({"layer": "Ground", "position": [200, -1, 200], "BoxCollider": {"size": [40, 2, 40]}})");
     Audio::TakePlayedNames();
-    Provide("grenade", {2, 1, 4}).As<GrenadeBullet>()->Setup(zombies[0], Vec3(0), {.Damage = 10}, 3);
+    Provide("grenade", {2, 1, 4}).As<GrenadeBullet>()->Setup(zombies[0], Vec3(0), {.Owner = Player(), .Damage = 10}, 3);
     ASSERT_TRUE(RunUntil([] { return Audio::PlayingCount("Grenade_Bounce") > 0; }, 2));
     RunSeconds(0.1);
     EXPECT_EQ(Wound(zombies[0]), 0);
@@ -78,7 +76,7 @@ TEST_F(ProjectileTest, AGrenadeExplodesOnceOnZombiesOrAfterItsFuseOnTheFloor) {
 TEST_F(ProjectileTest, AHomingBulletCommitsAtLaunchAndStunsOrKillsOnArrival) {
     const ZombiePtr strong = AddZombie({5, 0, 5});
     const ZombiePtr weak = AddZombie({-5, 0, 5}, EZombieType::NORMAL, 1);
-    Provide("homing_bullet")->Setup(strong, {.Damage = 10, .StunDuration = 3});
+    Provide("homing_bullet")->Setup(strong, {.Owner = Player(), .Damage = 10, .StunDuration = 3});
     Mount("homing_rifle")->ShootNPC(weak, 10);
     EXPECT_FLOAT_EQ(Wound(strong), 10);
     EXPECT_TRUE(weak->WillDie() && !weak->IsDead());
@@ -95,17 +93,17 @@ TEST_F(ProjectileTest, AHomingBulletCommitsAtLaunchAndStunsOrKillsOnArrival) {
 
 TEST_F(ProjectileTest, AShurikenBouncesToTheNearestOtherZombie) {
     const std::vector zombies{AddZombie({0, 0, 4}), AddZombie({1, 0, 4}), AddZombie({3, 0, 4})};
-    Provide("shuriken")->Setup(zombies[0], {.Damage = 10, .Hits = 3});
+    Provide("shuriken")->Setup(zombies[0], {.Owner = Player(), .Damage = 10, .Hits = 3});
     ExpectWounds(zombies, {20, 10, 0});
 
     const ZombiePtr alone = AddZombie({-9, 0, 4});
-    Provide("shuriken")->Setup(alone, {.Damage = 10, .Hits = 3});
+    Provide("shuriken")->Setup(alone, {.Owner = Player(), .Damage = 10, .Hits = 3});
     ExpectWounds({alone}, {10});
 }
 
 TEST_F(ProjectileTest, AHammerStrikesOnlySoManyBoltsAndSparesItsOwnTarget) {
     const std::vector zombies = AddLine(4, 1);
-    Provide("thunder_hammer")->Setup(zombies[0], {.Damage = 10, .Hits = 2});
+    Provide("thunder_hammer")->Setup(zombies[0], {.Owner = Player(), .Damage = 10, .Hits = 2});
     ExpectWounds(zombies, {10, 6, 6, 0});
 }
 

@@ -1,12 +1,13 @@
 #include "combat/projectiles/bullet_provider.h"
 #include "combat/weapons/weapon_level_visual_handler.h"
+#include "core/pools/master_pool.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/particles/particle_system.h"
 #include "engine/render/material.h"
 #include "support/weapon_test.h"
-#include "core/pools/master_pool.h"
-#include "world/modes/infinite_mode.h"
 #include "ui_framework/localisation/i18n.h"
+#include "world/modes/infinite_mode.h"
+#include "world/modes/infinite_mode_upgrade_manager.h"
 
 using enum WeaponType;
 using WeaponBaseTest = WeaponTest;
@@ -31,7 +32,7 @@ TEST_F(WeaponBaseTest, LevelsSetTheFactorsAndEachWeaponsPerk) {
 }
 
 TEST_F(WeaponBaseTest, ThePreviewFollowsTheTemplateAndItsOwnPercentages) {
-    Parameters().KatanaDamageUpgradePercentage.SetValue(0.5f);
+    Parameters().KatanaDamageUpgradePercentage.SetValueFromABTest(0.5f);
     const Ref<WeaponBase> katana = Equip(KATANA, 9);
     EXPECT_FLOAT_EQ(katana->GetDamageForLevel(2), 1.5f * 2);
     EXPECT_FLOAT_EQ(katana->GetFireRateForLevel(2), 0.75f * 1.2f);
@@ -122,6 +123,8 @@ TEST_F(WeaponBaseTest, ABulletWhosePoolWasClosedInFlightStillHitsAndThenGoes) {
 }
 
 TEST_F(WeaponBaseTest, ARunsUpgradesGoOnPastTheListsAlsoForANewWeapon) {
+    if (!Shortcuts::Get<InfiniteModeUpgradeManager>())
+        Shortcuts::InitSingleton(Spawn("{}")->AddComponent<InfiniteModeUpgradeManager>().Get());
     Shortcuts::Get<InfiniteMode>()->SetIsInInfiniteMode(true);
     UpgradeSystem& upgrades = *Shortcuts::Get<UpgradeSystem>();
     upgrades.SetUpgradeLevel(EUpgradeType::FIRE_RATE, 5);
