@@ -1,0 +1,47 @@
+#include "services/ads/ad_break_screen.h"
+
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+#include "engine/base/time.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "services/ads/ad_manager.h"
+#include "ui_framework/views/ui_view_manager.h"
+
+REGISTER_COMPONENT(AdBreakScreen);
+
+void AdBreakScreen::Describe(Fields& fields) {
+    fields.Required("m_mask", m_mask);
+    fields.Optional("m_smoothing", m_smoothing);
+    fields.Required("m_timerText", m_timerText);
+}
+
+void AdBreakScreen::OnEnable() {
+    m_adTimer = 0;
+    m_adDelay = Shortcuts::GameParameters().AdBreakTime.Value();
+    m_isTimerEnabled = true;
+    m_currentVelocity = 0;
+    m_mask->SetFillAmount(0);
+    ShowSecondsLeft();
+}
+
+void AdBreakScreen::OnUpdate() {
+    if (!m_isTimerEnabled)
+        return;
+    m_adTimer += Time::Delta();
+    const float progress = m_adDelay > 0 ? m_adTimer / m_adDelay : 1;
+    m_mask->SetFillAmount(
+        Math::SmoothDamp(m_mask->FillAmount(), progress, m_currentVelocity, m_smoothing, Time::Delta()));
+    ShowSecondsLeft();
+    if (m_adTimer < m_adDelay)
+        return;
+    // This component goes on running while the view fades out.
+    m_isTimerEnabled = false;
+    Shortcuts::Get<AdManager>()->ShowInterstitialAfterAdBreak();
+    UIViewManager::HideView(kViewName);
+}
+
+void AdBreakScreen::ShowSecondsLeft() {
+    m_timerText->SetText(fmt::format("AD IN {}", std::max(Math::CeilToInt(m_adDelay - m_adTimer), 0)));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Image;
+class Text;
+
+/// Warns of an interstitial with a countdown in game time, and then asks for it.
+class AdBreakScreen : public Component {
+public:
+    static constexpr std::string_view kViewName = "AdBreak";
+
+private:
+    void Describe(Fields& fields) override;
+    void OnEnable() override;
+    void OnUpdate() override;
+
+    void ShowSecondsLeft();
+
+    Ref<Image> m_mask;
+    float m_smoothing = 0.1f; ///< Seconds.
+    Ref<Text> m_timerText;
+    float m_adTimer = 0;
+    bool m_isTimerEnabled = false;
+    float m_adDelay = 3;
+    float m_currentVelocity = 0;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+namespace Dasko::Sdk {
+
+enum class AdUnavailableReason;
+
+/// The SDK's own analytics of ads.
+// TODO: nothing is tracked or counted yet.
+class AdsAnalytics {
+public:
+    void UserTriesToShowAnAd(const std::string& /*placementName*/, const std::string& /*adTypeName*/) {}
+    void AdProviderShowRequest(const std::string& /*placementName*/, const std::string& /*adTypeName*/) {}
+    void AdShowFailed(const std::string& /*placementName*/, AdUnavailableReason /*reason*/,
+                      const std::string& /*adTypeName*/) {}
+};
+
+} // namespace Dasko::Sdk
