@@ -92,7 +92,9 @@ Routine DummyRewardedAd::PlayVideo() {
 }
 
 void DummyRewardedAd::GrantReward() {
-    const auto text = [this](std::string_view field) { return Element(field).GetComponentInChildren<Text>()->GetText(); };
+    const auto text = [this](std::string_view field) {
+        return Element(field).GetComponentInChildren<Text>()->GetText();
+    };
     const std::string digits = text("amount-field");
     int amount = 0;
     std::from_chars(digits.data(), digits.data() + digits.size(), amount);

@@ -95,8 +95,8 @@ Routine LoadAdPromptContainer::KeepInSafeArea() {
         const float scale = GetComponent<Canvas>()->ScaleFactor();
         Element(kPromptList)
             .GetComponent<LayoutGroup>()
-            ->SetPadding({.top = (static_cast<float>(Screen::Height()) - safe.max.y) / scale,
-                          .bottom = safe.min.y / scale});
+            ->SetPadding(
+                {.top = (static_cast<float>(Screen::Height()) - safe.max.y) / scale, .bottom = safe.min.y / scale});
     }
 }
 

@@ -134,9 +134,9 @@ AdPolicyGroup InterstitialGroup(const InterstitialAdPolicyConfig& config, bool i
 }
 
 AdPolicyGroup RewardedGroup(const RewardedAdPolicyConfig& config, bool isFirst) {
-    return MakeGroup(
-        config, isFirst,
-        ListOf(CooldownOnXImpressionsPolicy(AdType::RewardedVideo, config.ShowImprLimit, config.ShowImprLimitCooldown)));
+    return MakeGroup(config, isFirst,
+                     ListOf(CooldownOnXImpressionsPolicy(AdType::RewardedVideo, config.ShowImprLimit,
+                                                         config.ShowImprLimitCooldown)));
 }
 
 } // namespace
