@@ -1,12 +1,37 @@
 #include "combat/player/player_controller.h"
 #include "core/save/game_save_data.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
+#include "economy/products/product_holdings.h"
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
 #include "screens/end_of_level/gauge_swing.h"
 #include "screens/screen_test.h"
 #include "world/level/level_logic.h"
 
 namespace {
+
+/// An ad network that always has an interstitial, which stays up until the test closes it.
+struct HeldInterstitials : Referable, IAdHandler {
+    AdManager::AdEvents events;
+    int shown = 0;
+
+    void Close() const {
+        events.OnInterstitialAdShowSucceededEvent(AdManager::PlacementType::DEFAULT);
+        events.OnInterstitialAdClosed(AdManager::PlacementType::DEFAULT);
+    }
+    void InitHandler(const AdManager::AdEvents& given) override {
+        events = given;
+        events.OnInitialized(AdManager::AdType::DaskoTolva);
+    }
+    void ShowInterstitial() override { ++shown; }
+    void StartInterstitialSequence() override { ShowInterstitial(); }
+    bool IsInterstitialAvailable() const override { return true; }
+    void LoadBanner() override {}
+    void ShowBanner() override {}
+    void HideBanner() override {}
+    void DestroyBanner() override {}
+    void ShowRewardedAd() override {}
+    int GetRVData() const override { return 0; }
+};
 
 class EndOfLevel : public ScreenTest {
 protected:
@@ -185,6 +210,32 @@ TEST_F(EndOfLevel, ThereIsOneReviveAnAttemptAndOnlyGivingUpBreaksTheStreak) {
     Tap("Continue");
     EXPECT_EQ(State(), LOBBY);
     EXPECT_EQ(Shortcuts::SaveData().StreakCount, 0);
+}
+
+TEST_F(EndOfLevel, FromTheThirdLevelGivingUpWaitsForAnInterstitial) {
+    HeldInterstitials network;
+    AdManager& ads = *Shortcuts::Get<AdManager>();
+    ads.SetAdHandler(&network);
+    Shortcuts::Get<ProductHoldings>()->SetHeld(Products::kVipSubscription, false);
+    Set(Parameters().EnableInterstitialOnLevelGameOver, true);
+    const auto giveUpAt = [&](int levelIndex) {
+        StartLevel(levelIndex);
+        Fall();
+        ads.InterstitialAdsDisabled = false;
+        ads.ResetInterstitialTimer(-1000);
+        ASSERT_EQ(ads.GetInterstitialState(false, false), AdManager::EInterstitialAdResult::DASKO_SUCCESS);
+        Tap("NoThanks");
+    };
+    giveUpAt(1);
+    EXPECT_EQ(State(), LOBBY);
+    EXPECT_EQ(network.shown, 0);
+
+    RunSeconds(1);
+    giveUpAt(2);
+    EXPECT_EQ(State(), GAMEOVER);
+    EXPECT_EQ(network.shown, 1);
+    network.Close();
+    AwaitLobby();
 }
 
 } // namespace
