@@ -84,7 +84,10 @@ void PlayerController::Fire() {
     if (m_isTankEquipped || PreventShoot.HasToken() || !m_currentWeapon)
         return;
 
-    if (!PreventMove.HasToken()) {
+    if (PreventMove.HasToken()) {
+        // A beam or a flame is otherwise only put out by the next attempt to shoot.
+        m_currentWeapon->StopAttacking();
+    } else {
         if (m_shootCooldown > 0 || Shortcuts::Get<PauseManager>()->IsPaused()) {
             m_shootCooldown -= Time::Delta();
         } else if (m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {

@@ -120,6 +120,17 @@ TEST_F(GunTest, TheFlameBurnsItsConeAndGoesOutWithThePlayer) {
     EXPECT_EQ(Audio::PlayingCount("Flame_Loop"), 0);
 }
 
+TEST_F(GunTest, ABeamGoesOutWhileThePlayerIsHeldStill) {
+    AddZombie({0, 0, 4});
+    Equip(LASERGUN);
+    Player().PreventShoot.RemoveToken(this);
+    RunSeconds(0.5);
+    EXPECT_EQ(Audio::PlayingCount("Laser_Loop"), 1);
+    Player().PreventMove.AddToken(this);
+    RunFrames();
+    EXPECT_EQ(Audio::PlayingCount("Laser_Loop"), 0);
+}
+
 TEST_F(GunTest, TheFreezerChillsTheDronesConeByModuleLevelAndStopsByItself) {
     const ZombiePtr ahead = AddZombie({3, 0, 0});
     const ZombiePtr beforeThePlayer = AddZombie({0, 0, 3});
