@@ -4,11 +4,13 @@
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/acid.h"
+#include "combat/zombies/attack_timing.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "driver.h"
+#include "engine/animation/crowd_animator.h"
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -24,6 +26,10 @@ constexpr float kDangerRadius = 3.5f;
 constexpr float kBiteDistance = 2; ///< With a margin.
 constexpr float kBitePeril = 60;   ///< For each metre within it.
 constexpr float kShotClearance = 0.28f;
+constexpr float kButcherTurnRate = 2.7f;
+constexpr float kSmashSeconds = 0.4f;
+constexpr float kSmashReach = 9; ///< These two with a margin.
+constexpr float kSmashHalfWidth = 1.6f;
 constexpr float kWallMargin = 0.15f;
 constexpr float kMoveSeconds = 0.35f;
 constexpr int kMovesAhead = 7;
@@ -69,8 +75,29 @@ struct Future {
         float speed = 0;
     };
 
+    /// Stands, keeps turning to the player, and smashes the strip of floor ahead of it to a beat.
+    struct Butcher {
+        Vec3 position;
+        Vec3 facing;
+        float smashIn = 0; ///< Negative while the blow still hurts.
+        float beat = 0;
+
+        float Advance(Vec3 player, float seconds) {
+            const Vec3 offset = FlatOffset(position, player);
+            facing = Math::Normalized(Math::Lerp(facing, Math::Normalized(offset), kButcherTurnRate * seconds));
+            smashIn -= seconds;
+            if (smashIn < -kSmashSeconds)
+                smashIn += beat;
+            const float ahead = glm::dot(offset, facing);
+            if (smashIn > seconds || ahead < 0 || ahead > kSmashReach)
+                return 0;
+            return kBitePeril * std::max(kSmashHalfWidth - glm::length(offset - facing * ahead), 0.0f);
+        }
+    };
+
     Vec3 player;
     std::vector<Chaser> chasers = {};
+    std::vector<Butcher> butchers = {};
     Vec3 firstMove{0};
     float peril = 0;
 
@@ -78,6 +105,8 @@ struct Future {
         constexpr int kSlices = 3;
         for (int slice = 0; slice < kSlices; ++slice) {
             player += move / float{kSlices};
+            for (Butcher& butcher : butchers)
+                peril += butcher.Advance(player, kMoveSeconds / kSlices);
             float nearest = comfort;
             for (Chaser& chaser : chasers) {
                 const Vec3 offset = FlatOffset(chaser.position, player);
@@ -126,9 +155,7 @@ std::vector<Vec3> Hazards() {
     std::vector<Vec3> spots;
     for (const ZombiePtr& zombie : Shortcuts::Get<CrowdController>()->Zombies()) {
         // From just beyond its reach such a zombie can be shot in peace.
-        const float reach = zombie->ZombieState() == BUTCHERATTACK ? 9 : 7.5f;
-        if ((zombie->ZombieState() == BUTCHERATTACK || zombie->ZombieState() == COLD_BREATHE) &&
-            FlatDistance(Player().Position(), zombie->Position()) < reach) {
+        if (zombie->ZombieState() == COLD_BREATHE && FlatDistance(Player().Position(), zombie->Position()) < 7.5f) {
             for (const float ahead : {1.5f, 3.0f, 4.5f, 6.0f, 7.5f})
                 spots.push_back(zombie->Position() + zombie->Forward() * ahead);
         }
@@ -170,6 +197,14 @@ Vec3 ChooseFightingSpot() {
             threatened |= distance < 1.4f * danger;
             // One that attacks from where it stands will not come into range by itself.
             isChased |= zombie->ZombieState() == ZombieInfo::EZombieState::RUN;
+        }
+        if (zombie->ZombieState() == ZombieInfo::EZombieState::BUTCHERATTACK && distance < kSmashReach) {
+            // The mark on the floor fills up towards the blow.
+            const float beat = zombie->CrowdAnimation->ClipLength(zombie->ZOMBIE_BUTCHER_ATTACK_ID());
+            const float smashIn = zombie->SpecialAttackCooldown - beat * AttackTiming::kSmashShare;
+            now.butchers.push_back({zombie->Position(), zombie->Forward(),
+                                    smashIn > beat - kSmashSeconds ? smashIn - beat : smashIn, beat});
+            threatened |= now.butchers.back().smashIn < 2 * kSmashSeconds;
         }
         if (!nearest || distance < FlatDistance(here, nearest->Position()))
             nearest = zombie;
