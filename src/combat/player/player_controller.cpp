@@ -16,6 +16,7 @@
 #include "core/states/game_state_manager.h"
 #include "core/time/slowmo_manager.h"
 #include "economy/skins/player_skin.h"
+#include "economy/upgrades/money_fx.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
@@ -70,7 +71,7 @@ void PlayerController::Describe(Fields& fields) {
     fields.Required("m_weaponRightTransform", m_weaponRightTransform);
     fields.Optional("m_rotationSpeed", m_rotationSpeed);
     fields.Optional("m_meleeRotationSpeed", m_meleeRotationSpeed);
-    // TODO: m_moneyFX, once there is a MoneyFX.
+    fields.Required("m_moneyFX", m_moneyFX);
     fields.Required("m_bulletObstacleMask", m_bulletObstacleMask);
     fields.Required("m_reviveExplosionCameraShakeProfile", m_reviveExplosionCameraShakeProfile);
     fields.Optional("m_reviveExplosionSound", m_reviveExplosionSound);

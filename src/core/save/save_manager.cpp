@@ -38,6 +38,7 @@ SaveManager::SaveManager(const SaveSettings& settings) : m_store(settings.StoreS
 }
 
 void SaveManager::SaveGame() {
+    OnBeforeSave();
     Write(SlotKey(m_currentSaveSlotName), m_slot->ToJson());
 }
 

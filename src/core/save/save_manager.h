@@ -36,6 +36,8 @@ public:
     explicit SaveManager(const SaveSettings& settings);
 
     Event<> OnSaveLoaded;
+    /// The last moment to book what is on its way from one part of the save to another.
+    Event<> OnBeforeSave;
 
     /// References into a slot stay valid for the whole run, also after another has taken its place.
     const std::shared_ptr<QuillLib::SaveSlotData>& SaveSlotData() const { return m_slot; }

@@ -47,7 +47,7 @@ void TitleScreen::OnShow() {
         UIViewManager::ShowView("NextWorldButton");
     } else {
         UIViewManager::HideView("NextWorldButton", true);
-        // TODO: show "RepairButton", once there is such a view.
+        UIViewManager::ShowView("RepairButton");
     }
 }
 

@@ -17,6 +17,7 @@
 #include "engine/physics/collider.h"
 #include "engine/platform/haptics.h"
 #include "screens/common/health_bar.h"
+#include "screens/upgrades/repair_barricade_lobby_button.h"
 #include "services/analytics/dasko_tolva.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/shatter_plank.h"
@@ -43,7 +44,8 @@ ZombiePtr ZombieOf(const Collider& collider) {
 }
 
 void RefreshRepairButton() {
-    // TODO: RepairBarricadeLobbyButton::Refresh(false), once that button exists.
+    if (const Ref<RepairBarricadeLobbyButton> button = Shortcuts::Get<RepairBarricadeLobbyButton>())
+        button->Refresh(false);
 }
 
 } // namespace
@@ -211,6 +213,14 @@ void Barricade::OnTriggerEnter(Collider& other) {
     m_attackers.push_back(zombie);
     if (zombie->ZombieType != EZombieType::DIGGER)
         zombie->ChangeState(EZombieState::ATTACK);
+}
+
+void Barricade::ResumeAttacks() {
+    DropDeadAttackers();
+    for (const ZombiePtr& zombie : m_attackers) {
+        if (zombie->ZombieType != EZombieType::DIGGER)
+            zombie->ChangeState(EZombieState::ATTACK);
+    }
 }
 
 void Barricade::OnTriggerExit(Collider& other) {

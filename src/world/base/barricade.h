@@ -27,6 +27,8 @@ public:
     /// Only during a level; on the first level it shows the hit but loses nothing.
     void TakeDamage(float amount);
     void Repair(bool silently);
+    /// Sets the zombies that stand at it to work again, after something else has stopped them.
+    void ResumeAttacks();
 
     void ScenarioSetOpen();
     void ScenarioRepair();

@@ -26,6 +26,17 @@ int Scaled(int cost, float factor) {
     return Math::RoundToInt(static_cast<float>(cost) * factor);
 }
 
+std::vector<int> ParseIntegers(const std::string& list) {
+    std::vector<int> numbers;
+    for (const std::string& piece : Strings::Split(list, '_')) {
+        if (const std::optional<int> number = Strings::ParseInt(piece))
+            numbers.push_back(*number);
+        else
+            Log::Info("The string cannot be parsed as an integer.");
+    }
+    return numbers;
+}
+
 } // namespace
 
 Ref<Section> Section::Find(const std::string& uniqueId) {
@@ -35,14 +46,11 @@ Ref<Section> Section::Find(const std::string& uniqueId) {
 }
 
 std::vector<int> Section::ParseRoomUnlockCost() {
-    std::vector<int> costs;
-    for (const std::string& piece : Strings::Split(Shortcuts::GameParameters().RoomsNewUnlockCosts.Value(), '_')) {
-        if (const std::optional<int> cost = Strings::ParseInt(piece))
-            costs.push_back(*cost);
-        else
-            Log::Info("The string cannot be parsed as an integer.");
-    }
-    return costs;
+    return ParseIntegers(Shortcuts::GameParameters().RoomsNewUnlockCosts.Value());
+}
+
+std::vector<int> Section::ParseRoomUnlockLevels() {
+    return ParseIntegers(Shortcuts::GameParameters().RoomsNewUnlockLevels.Value());
 }
 
 void Section::Describe(Fields& fields) {

@@ -11,6 +11,8 @@ public:
     /// Empty when the current world has no such section.
     static Ref<Section> Find(const std::string& uniqueId);
     static std::vector<int> ParseRoomUnlockCost();
+    /// The level index from which each room may be opened, where rooms are tied to levels.
+    static std::vector<int> ParseRoomUnlockLevels();
 
     bool Unlocked = false;
     bool CanUnlockSection = true; ///< False while a level gate forbids it.
@@ -25,6 +27,9 @@ public:
 
     const std::string& UniqueId() const { return m_uniqueId; }
     int Cost() const { return m_cost; }
+    void SetCost(int cost) { m_cost = cost; }
+    /// From 0 to 1.
+    float PaidShare() const { return m_cost > 0 ? static_cast<float>(CoinSpent) / static_cast<float>(m_cost) : 1; }
 
     /// Books coins that the caller has taken from the wallet, and unlocks when they cover the cost.
     void Pay(int amount);

@@ -1,0 +1,48 @@
+#include "economy/upgrades/merchant_trigger.h"
+
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/fields.h"
+#include "screens/hud/bubble_rv.h"
+
+REGISTER_COMPONENT(MerchantTrigger);
+
+namespace {
+
+constexpr std::string_view kHidden = "Hidden";
+
+} // namespace
+
+void MerchantTrigger::Describe(Fields& fields) {
+    UpgradeTrigger::Describe(fields);
+    fields.Required("m_animator", m_animator);
+    fields.Optional("m_canSpawnBubble", m_canSpawnBubble);
+}
+
+void MerchantTrigger::OnGameStart(EGameState newState, EGameState oldState) {
+    if (!Shortcuts::GameParameters().EnableMerchantsDuringWave)
+        ProcessGameStart(newState, oldState);
+}
+
+void MerchantTrigger::ProcessGameStart(EGameState /*newState*/, EGameState /*oldState*/) {
+    DisableUpgradeTrigger();
+    if (Owner().IsActive())
+        m_animator->SetBool(kHidden, true);
+}
+
+void MerchantTrigger::OnReset(EGameState newState, EGameState oldState) {
+    UpgradeTrigger::OnReset(newState, oldState);
+    if (Owner().IsActive())
+        ProcessGameReset(newState, oldState);
+}
+
+void MerchantTrigger::ProcessGameReset(EGameState /*newState*/, EGameState /*oldState*/) {
+    m_animator->SetBool(kHidden, false);
+}
+
+void MerchantTrigger::OnPlayerEnter() {
+    UpgradeTrigger::OnPlayerEnter();
+    if (m_canSpawnBubble)
+        BubbleRV::OfferCoins();
+}

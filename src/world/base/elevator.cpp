@@ -1,0 +1,168 @@
+#include "world/base/elevator.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/zombies/crowd_controller.h"
+#include "core/camera/h_camera_follower.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
+#include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
+#include "engine/physics/collider.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
+
+REGISTER_COMPONENT(Elevator);
+REGISTER_COMPONENT(ElevatorTrigger);
+
+namespace {
+
+constexpr float kDoorSeconds = 0.5f;
+constexpr float kOpenDoorHeight = -3;
+constexpr float kShaftBottom = -2;
+constexpr float kRideSeconds = 1;
+constexpr float kWalkOutDelay = 0.15f;
+constexpr float kExitDistance = 2.5f;
+
+bool InLobby() {
+    return Shortcuts::GameStateManager().State() == EGameState::LOBBY;
+}
+
+Tween Rise(const Ref<Object>& object) {
+    return Tween::Y(object, 0, kRideSeconds).From(kShaftBottom);
+}
+
+void ReleaseZombies() {
+    Shortcuts::Get<CrowdController>()->ResetAllZombiesState();
+    // Only arriving at a barricade starts an attack, and these have arrived already.
+    for (const Ref<Barricade>& barricade : Shortcuts::Get<BarricadeManager>()->Barricades)
+        barricade->ResumeAttacks();
+}
+
+} // namespace
+
+void Elevator::Describe(Fields& fields) {
+    fields.Required("m_connectedTo", m_connectedTo);
+    fields.Required("m_elevatorTrigger", m_elevatorTrigger);
+    fields.Required("m_door", m_door);
+    fields.Optional("m_screenTransition", m_screenTransition);
+    fields.Optional("m_moveSound", m_moveSound);
+    fields.Optional("m_arrivalSound", m_arrivalSound);
+}
+
+void Elevator::OnCreate() {
+    SetLocked(!InLobby() || !IsConnected());
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &Elevator::OnLobby});
+    m_screenTransition.OnFullyAppearedAction = Delegate<>(this, &Elevator::TeleportPlayer);
+}
+
+void Elevator::OnEnable() {
+    if (!IsConnected() || !m_connectedTo->m_locked)
+        return;
+    SetLocked(false);
+    if (m_connectedTo->m_connectedTo.Get() == this)
+        m_connectedTo->SetLocked(false);
+}
+
+void Elevator::OnLobby(EGameState /*state*/, EGameState oldState) {
+    if (oldState != EGameState::LOADING && IsConnected())
+        SetLocked(false);
+}
+
+bool Elevator::IsConnected() const {
+    return m_connectedTo && m_connectedTo->IsActiveAndEnabled();
+}
+
+Object& Elevator::Platform() const {
+    return m_elevatorTrigger->Owner();
+}
+
+void Elevator::SetLocked(bool locked) {
+    m_locked = locked;
+    m_elevatorTrigger->SetTriggerEnabled(!locked);
+    SetDoorOpen(!locked, 0);
+}
+
+void Elevator::SetDoorOpen(bool open, float delay) {
+    m_doorTween.Kill();
+    m_doorTween = Tween::LocalPosition(m_door, {0, open ? kOpenDoorHeight : 0, 0}, kDoorSeconds).Delay(delay);
+    m_door->SetLayer(open ? ZOMBIE_OBSTACLE_LAYER : OBSTACLE_LAYER);
+}
+
+void Elevator::OnPlayerEnterElevator(PlayerController& player) {
+    if (player.IsDead() || !IsConnected())
+        return;
+    if (!InLobby())
+        m_locked = m_connectedTo->m_locked = true;
+    m_elevatorTrigger->SetTriggerEnabled(false);
+    m_connectedTo->m_elevatorTrigger->SetTriggerEnabled(false);
+    m_playerInElevator = player;
+    player.MoveTo(Platform().Position(), Delegate<>(this, &Elevator::Descend));
+}
+
+void Elevator::Descend() {
+    PlayerController& player = *m_playerInElevator;
+    player.PreventMove.AddToken(this);
+    player.PreventShoot.AddToken(this);
+    player.SetColliderEnabled(false);
+    Shortcuts::Get<CrowdController>()->SetAllZombiesToIdle();
+    SetDoorOpen(false, 0);
+    m_connectedTo->SetDoorOpen(false, 0);
+
+    Audio::Play(m_moveSound);
+    m_descent = Tween::Sequence(this)
+                    .Append(Tween::Y(Platform(), kShaftBottom, kRideSeconds))
+                    .Join(Tween::Y(player.Owner(), kShaftBottom, kRideSeconds));
+    // While another transition has the screen, the trip goes on in plain sight.
+    if (!Shortcuts::Get<ScreenTransitionHandler>()->Show(m_screenTransition))
+        BehaviourExt::InvokeAfter(this, kRideSeconds, [this] { TeleportPlayer(); });
+}
+
+void Elevator::TeleportPlayer() {
+    m_descent.Kill();
+    PlayerController& player = *m_playerInElevator;
+    player.Owner().SetPosition(m_connectedTo->Platform().Position());
+    player.SetTargetRotation(Math::LookRotation(-m_connectedTo->Owner().Forward()));
+    Rise(Platform());
+    Rise(m_connectedTo->Platform());
+    Rise(player.Owner()).Link(this).OnComplete([this] { OpenAtDestination(); });
+    Shortcuts::Get<HCameraFollower>()->SetForceUpdate(true);
+}
+
+void Elevator::OpenAtDestination() {
+    Audio::Play(m_arrivalSound);
+    m_connectedTo->SetDoorOpen(true, 0);
+    m_playerInElevator->PreventShoot.RemoveToken(this);
+    if (InLobby()) {
+        SetDoorOpen(true, 0);
+        m_elevatorTrigger->SetTriggerEnabled(true);
+    }
+    BehaviourExt::InvokeAfter(this, kWalkOutDelay, [this] { WalkOut(); });
+}
+
+void Elevator::WalkOut() {
+    PlayerController& player = *std::exchange(m_playerInElevator, nullptr);
+    const Vec3 platform = m_connectedTo->Platform().Position();
+    player.PreventMove.RemoveToken(this);
+    ReleaseZombies();
+    player.Teleport(platform);
+    player.MoveTo(platform - m_connectedTo->Owner().Forward() * kExitDistance, Delegate<>(this, [this] {
+                      if (InLobby())
+                          m_connectedTo->m_elevatorTrigger->SetTriggerEnabled(true);
+                      else
+                          m_connectedTo->SetDoorOpen(false, 0);
+                  }));
+}
+
+void ElevatorTrigger::Describe(Fields& fields) {
+    fields.Operation("SetTriggerEnabled", this, &ElevatorTrigger::SetTriggerEnabled);
+}
+
+void ElevatorTrigger::SetTriggerEnabled(bool enabled) {
+    GetComponent<Collider>()->SetEnabled(enabled);
+}
+
+void ElevatorTrigger::OnTriggerEnter(Collider& other) {
+    if (other.Owner().Tag() == "Player")
+        GetComponentInParent<Elevator>()->OnPlayerEnterElevator(*other.GetComponent<PlayerController>());
+}

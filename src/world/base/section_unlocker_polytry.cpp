@@ -1,0 +1,102 @@
+#include "world/base/section_unlocker_polytry.h"
+
+#include "combat/player/player_controller.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
+#include "engine/assets/fields.h"
+#include "engine/base/strings.h"
+#include "engine/canvas/text.h"
+#include "ui_framework/localisation/i18n.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/base/section.h"
+#include "world/level/q_level_manager.h"
+
+REGISTER_COMPONENT(SectionUnlockerPolytry);
+
+namespace {
+
+constexpr float kHideStartDelay = 0.5f;
+
+int LevelIndex() {
+    return Shortcuts::LevelManager().CurrentLevelIndex();
+}
+
+/// "Z1-3" is the third room, and takes the third level of the list.
+std::optional<int> GateOf(const std::string& sectionId) {
+    const std::vector<int> levels = Section::ParseRoomUnlockLevels();
+    const std::vector<std::string> pieces = Strings::Split(sectionId, '-');
+    const int room = pieces.size() > 1 ? Strings::ParseInt(pieces[1]).value_or(0) : 0;
+    return room >= 1 && room <= std::ssize(levels) ? std::optional(levels[room - 1]) : std::nullopt;
+}
+
+} // namespace
+
+void SectionUnlockerPolytry::Describe(Fields& fields) {
+    SectionUnlocker::Describe(fields);
+    fields.Required("lockTextLevel", lockTextLevel);
+    fields.Required("backGroundLocked", backGroundLocked);
+    fields.Required("backGroundUnLocked", backGroundUnLocked);
+}
+
+void SectionUnlockerPolytry::OnCreate() {
+    Shortcuts::GameStateManager().RegisterOnExitState(EGameState::INGAME, {this, &SectionUnlockerPolytry::OnLevelEnd});
+}
+
+void SectionUnlockerPolytry::SetSectionUnlockLevel() {
+    unlockSectionAtLevel = GateOf(m_sectionId);
+    if (!unlockSectionAtLevel)
+        return;
+    lockTextLevel->SetText(I18n::GetString("ui_level", *unlockSectionAtLevel + 1));
+
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (parameters.RoomsNewUnlockEnabled.Value() && LevelIndex() < *unlockSectionAtLevel)
+        SetGateOpen(false);
+    if (parameters.RoomsNewUnlockMandatory.Value() && LevelIndex() == *unlockSectionAtLevel)
+        HideStartButtonWithDelay();
+}
+
+void SectionUnlockerPolytry::HideStartButtonWithDelay() {
+    BehaviourExt::InvokeAfter(this, kHideStartDelay, [] { UIViewManager::HideView("StartButton"); });
+}
+
+void SectionUnlockerPolytry::SetGateOpen(bool open) {
+    backGroundUnLocked->SetActive(open);
+    backGroundLocked->SetActive(!open);
+    m_section->CanUnlockSection = open;
+}
+
+void SectionUnlockerPolytry::OnCharacterInTrigger(float timeInTrigger) {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (unlockSectionAtLevel && parameters.RoomsNewUnlockEnabled.Value()) {
+        if (!parameters.RoomsNewUnlockCostEnabled.Value())
+            return;
+        if (LevelIndex() < *unlockSectionAtLevel)
+            return Log::Info("Cannot Unlock Section Now");
+    }
+    SectionUnlocker::OnCharacterInTrigger(timeInTrigger);
+}
+
+void SectionUnlockerPolytry::OnLevelEnd() {
+    // The index is still that of the level just played, won or lost.
+    if (!unlockSectionAtLevel || m_section->Unlocked || LevelIndex() + 1 < *unlockSectionAtLevel)
+        return;
+    if (LevelIndex() != 0) {
+        PlayerController& player = *Shortcuts::Get<PlayerController>();
+        player.NewLevelUnlocked = true;
+        player.NewLevelPosition = backGroundUnLocked->Position();
+    }
+
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (parameters.RoomsNewUnlockEnabled.Value()) {
+        if (parameters.RoomsNewUnlockCostEnabled.Value())
+            SetGateOpen(true);
+        else
+            m_section->UnlockSection();
+    }
+    if (parameters.RoomsNewUnlockMandatory.Value() && !m_section->Unlocked) {
+        UIViewManager::HideView("StartButton");
+        SetGateOpen(true);
+    }
+}
