@@ -7,7 +7,6 @@
 class ElevatorTrigger;
 class PlayerController;
 
-
 /// One end of a pair of lifts that carry the player across the base while the zombies stand still. In the lobby a pair
 /// can be ridden at will; in a level, once. Its door is on its -Z side.
 class Elevator : public Component {
