@@ -136,10 +136,11 @@ private:
         if (!rounds.is_array() && !(rounds.is_number() && rounds >= 0 && rounds <= kMaxRepeat))
             Fail("\"repeat\" takes a count or a list");
         const std::size_t count = rounds.is_array() ? rounds.size() : rounds.get<std::size_t>();
-        Expander round = *this;
-        if (const auto outer = m_parameters.find("i"); outer != m_parameters.end())
-            round.m_parameters["j"] = outer->second;
         for (std::size_t i = 0; i < count; ++i) {
+            // Afresh each time: a member that an item leaves out has the file's value, not the previous item's.
+            Expander round = *this;
+            if (const auto outer = m_parameters.find("i"); outer != m_parameters.end())
+                round.m_parameters["j"] = outer->second;
             round.m_parameters["i"] = i;
             round.m_parameters["n"] = i + 1;
             if (rounds.is_array())
