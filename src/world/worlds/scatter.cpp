@@ -11,8 +11,8 @@ REGISTER_COMPONENT(Scatter);
 
 namespace {
 
-constexpr float kJitter = 0.36f;      ///< Of the spacing: enough to hide the grid, too little for neighbours to meet.
-constexpr float kDepthsDistance = 9;  ///< Metres from a clearing at which the colours are darkest.
+constexpr float kJitter = 0.36f;     ///< Of the spacing: enough to hide the grid, too little for neighbours to meet.
+constexpr float kDepthsDistance = 9; ///< Metres from a clearing at which the colours are darkest.
 constexpr float kLeastSpacing = 0.5f;
 
 } // namespace

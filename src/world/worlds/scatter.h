@@ -39,10 +39,10 @@ private:
     void Plant(Vec3 position, float distance, RandomGenerator& chance);
 
     std::vector<ScatterKind> m_kinds;
-    Vec2 m_size{60, 60};   ///< The area, centred on the object.
-    float m_spacing = 3;   ///< Metres between neighbours, on average.
-    Vec2 m_band{0, 1000};  ///< The least and the greatest distance from a clearing.
-    float m_density = 1;   ///< The share of places that are taken.
+    Vec2 m_size{60, 60};             ///< The area, centred on the object.
+    float m_spacing = 3;             ///< Metres between neighbours, on average.
+    Vec2 m_band{0, 1000};            ///< The least and the greatest distance from a clearing.
+    float m_density = 1;             ///< The share of places that are taken.
     Color m_depths = Color::White(); ///< Multiplies the colours far from any clearing, to lead the eye to the base.
     int m_seed = 0;
     bool m_castShadows = true;

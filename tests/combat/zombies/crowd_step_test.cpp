@@ -41,7 +41,7 @@ TEST_F(CrowdStep, AZombieFollowsThePlayerThroughTheRooms) {
     RunSeconds(3);
     const ZombiePtr zombie = AddZombie(NORMAL, {0, 0, 4});
     RunFrames(5);
-    Player().Teleport(InWorld("From4To2")->Position() + Vec3(2, 0, -4));
+    Player().Teleport(InWorld("FromZ1-4ToZ1-2")->Position() + Vec3(2, 0, -4));
     EXPECT_TRUE(RunUntil([] { return DamageTaken() > 0; }, 30));
 }
 
