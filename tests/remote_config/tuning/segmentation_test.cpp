@@ -8,6 +8,7 @@
 #include "remote_config/tuning/dynamic_difficulty.h"
 #include "remote_config/tuning/player_measures.h"
 #include "remote_config/tuning/player_segmentation.h"
+#include "services/ads/ad_settings.h"
 #include "support/game_test.h"
 #include "world/level/q_level_manager.h"
 
@@ -75,6 +76,8 @@ TEST_F(RemoteSegmentation, TheFirstFittingSegmentGivesItsTreatmentAtTheTenthLeve
               std::tuple(0.75f, 100.0f, 30, 0.0f));
     EXPECT_EQ(std::tuple(t.StarterPackVariant, t.StarterPackCoolDown, t.PremiumPackVariant, t.VipPopupCoolDown),
               std::tuple(1, 2, 3, 4));
+    const AdSettings& ads = *Shortcuts::Get<AdSettings>();
+    EXPECT_EQ(std::pair(ads.m_delayBetweenInterstitialAds, ads.RVCoolDownSeconds), std::pair(100.0f, 30));
     ReachLobby(20);
     EXPECT_EQ(treatments, 1);
 }
