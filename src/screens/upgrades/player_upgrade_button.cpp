@@ -9,6 +9,7 @@
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(PlayerUpgradeButton);
+REGISTER_COMPONENT(PlayerUpgradeList);
 
 namespace {
 
@@ -92,4 +93,13 @@ void PlayerUpgradeButton::FreeUpgrade() {
     Upgrades().Upgrade(m_upgradeType, true);
     m_canGetFreeUpgrade = false;
     Refresh();
+}
+
+void PlayerUpgradeList::Describe(Fields& fields) {
+    fields.Required("m_cards", m_cards);
+}
+
+void PlayerUpgradeList::OnShow() {
+    for (const auto& [type, card] : m_cards)
+        card->SetActive(Upgrades().GetUpgradeMaxLevel(type) > 0);
 }

@@ -33,3 +33,12 @@ private:
 
     Tween m_barTween;
 };
+
+/// The merchant's panel of those buttons. It leaves out what this world does not sell, such as traps in the first.
+class PlayerUpgradeList : public UIBehaviour {
+private:
+    void Describe(Fields& fields) override;
+    void OnShow() override;
+
+    std::map<EUpgradeType, Ref<Object>> m_cards;
+};
