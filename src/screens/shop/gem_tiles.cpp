@@ -1,0 +1,116 @@
+#include "screens/shop/gem_tiles.h"
+
+#include "core/items/inventory.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/save/save_manager.h"
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+#include "engine/canvas/text.h"
+#include "screens/common/input_blocker.h"
+#include "services/analytics/analytic_manager.h"
+
+REGISTER_COMPONENT(BuyGemButton);
+REGISTER_COMPONENT(GemsRVShopButton);
+
+namespace {
+
+int VideoGems() {
+    return Shortcuts::GameParameters().GemsEarnedWithRV.Value();
+}
+
+DateTime RechargeTime() {
+    return Shortcuts::SaveData().LastFirstFreeGemsRVTime.AddSeconds(
+        Shortcuts::GameParameters().GemsRVRechargeDuration.Value());
+}
+
+bool HasRecharged() {
+    return DateTime::Now() > RechargeTime();
+}
+
+void ReportGems(int amount, const std::string& itemType, const std::string& itemId) {
+    Shortcuts::Get<AnalyticManager>()->TrackResourceEvent(
+        AnalyticManager::ResourceEventFlowType::Source, "hard_currency", static_cast<float>(amount), itemType, itemId);
+}
+
+} // namespace
+
+void BuyGemButton::Describe(Fields& fields) {
+    fields.Required("m_gemsAmount", m_gemsAmount);
+    fields.Required("m_currencyFxui", m_currencyFxui);
+    fields.Required("m_gemAmountText", m_gemAmountText);
+    fields.Optional("m_cycleAmount", m_cycleAmount);
+    fields.Operation("BuyGems", this, &BuyGemButton::BuyGems);
+}
+
+void BuyGemButton::OnStart() {
+    m_gemAmountText->SetText(m_gemsAmount.ToString());
+}
+
+void BuyGemButton::BuyGems() {
+    const int amount = m_gemsAmount.GetValue();
+
+    // The save holds the gems while they are still in the air, in case the run ends before they land.
+    Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), static_cast<float>(amount));
+    SaveManager::Instance().SaveGame();
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), static_cast<float>(amount));
+
+    const Ref<InputBlocker> blocker = Shortcuts::Get<InputBlocker>();
+    blocker->SetInputBlocked(true);
+    const auto unblock = [blocker] {
+        if (blocker)
+            blocker->SetInputBlocked(false);
+    };
+    m_currencyFxui->Play(amount, true, unblock, m_cycleAmount);
+    if (amount > VideoGems())
+        ReportGems(amount, "purchase", "gemsPack");
+}
+
+bool GemsRVShopButton::CanGetFreeGems() {
+    return Shortcuts::SaveData().TotalFreeGemsRV < Shortcuts::GameParameters().MaxGemsRVBeforeRecharge.Value();
+}
+
+void GemsRVShopButton::Describe(Fields& fields) {
+    fields.Required("m_icon", m_icon);
+    fields.Required("m_timer", m_timer);
+    fields.Required("m_buyGemButton", m_buyGemButton);
+    fields.Required("m_notifMarker", m_notifMarker);
+    fields.Operation("OnGetFreeRV", this, &GemsRVShopButton::OnGetFreeRV);
+    fields.Operation("UpdateUI", this, &GemsRVShopButton::UpdateUI);
+}
+
+void GemsRVShopButton::OnCreate() {
+    m_rewardedAdButton = GetComponent<RewardedAdButton>();
+    m_uiButton = GetComponent<UIButton>();
+}
+
+void GemsRVShopButton::OnUpdate() {
+    if (HasRecharged()) {
+        Shortcuts::SaveData().TotalFreeGemsRV = 0;
+        UpdateUI();
+    }
+    if (!CanGetFreeGems()) {
+        const TimeSpan left = RechargeTime() - DateTime::Now();
+        m_timer->SetTextFast("ui_shop_rv_timer", left.Hours(), left.Minutes(), left.Seconds());
+    }
+}
+
+void GemsRVShopButton::OnGetFreeRV() {
+    if (!CanGetFreeGems())
+        return m_uiButton->PlayFeedback(UIButton::FeedbackType::FAILURE);
+    GameSaveData& save = Shortcuts::SaveData();
+    if (HasRecharged())
+        save.LastFirstFreeGemsRVTime = DateTime::Now();
+    ++save.TotalFreeGemsRV;
+    m_buyGemButton->BuyGems();
+    UpdateUI();
+    ReportGems(VideoGems(), "reward", "getGemsRVShop");
+}
+
+void GemsRVShopButton::UpdateUI() {
+    const bool ready = m_rewardedAdButton->IsReady();
+    m_icon->SetActive(ready && CanGetFreeGems());
+    m_timer->Owner().SetActive(ready && !CanGetFreeGems());
+    if (ready)
+        m_notifMarker->SetActive(CanGetFreeGems());
+}
