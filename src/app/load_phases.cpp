@@ -30,6 +30,7 @@
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
+#include "world/defences/npc_shooter_holder.h"
 #include "world/base/section.h"
 #include "world/level/q_level_manager.h"
 
@@ -55,6 +56,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, MasterPoolReference::RunOnStart),
     HOOK(Registration, DeathFX::ResetData),
     HOOK(Registration, ZombieAnimator::RunOnStart),
+    HOOK(Registration, NPCShooterHolder::ResetData),
     HOOK(Registration, Item::RunOnStart),
     HOOK(Registration, Coin::RunOnStart),
     HOOK(Registration, UIViewManager::RunOnStart),

@@ -3,19 +3,43 @@
 #include "core/save/game_enums.h"
 #include "ui_framework/views/ui_behaviour.h"
 
+class BuyBuildSectionButton;
 class Section;
+class Trap;
+inline namespace QuillLib {
+class TranslateTMP;
+}
 
-/// The panel that floats above a build spot.
-// TODO: there is no panel yet, and nothing creates or registers these two.
+/// The panel that floats above a turret's build spot while the player stands on it. The scene has one.
 class SectionBuildView : public UIBehaviour {
 public:
-    void Open(Vec3 /*position*/, const Ref<Section>& /*sectionToUnlock*/, const std::string& /*sectionNameKey*/,
-              bool /*translateText*/) {}
-    void Hide() {}
+    /// Without `translateText`, the name is a text with translation markup in it.
+    void Open(Vec3 position, const Ref<Section>& sectionToUnlock, const std::string& sectionNameKey, bool translateText);
+    void Hide();
+    void RefreshAllButtonsUI();
+
+protected:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnGameOver() { Hide(); }
+
+    Ref<Section> m_sectionToUnlock;
+
+private:
+    Ref<TranslateTMP> m_nameText;
+    std::vector<Ref<BuyBuildSectionButton>> m_buyBuildSectionButtons;
 };
 
-/// The build panel of a trap spot.
+/// The panel of a trap spot, with a button for each kind of trap. The scene has one.
 class TrapSectionBuildView : public SectionBuildView {
 public:
-    Ref<Object> GetTrapTemplate(TrapType /*trapType*/) const { return nullptr; }
+    Ref<Trap> GetTrapTemplate(TrapType trapType) const;
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnInGame();
+
+    Ref<Trap> m_spikeTrapTemplate;
+    Ref<Trap> m_fireTrapTemplate;
 };

@@ -1,14 +1,35 @@
 #pragma once
 
-#include "economy/upgrades/upgrade_trigger.h"
+#include "world/defences/defender_holder.h"
 
-/// The post of an allied gunner, and the circle that upgrades him.
-// TODO: there are no shooters yet.
-class NPCShooterHolder : public UpgradeTrigger {
+class NPCShooter;
+
+/// A guard spot. It places the shooter of its saved level, and its circle opens the panel that upgrades him, now and
+/// then for a video instead of coins.
+class NPCShooterHolder : public DefenderHolder {
 public:
-    const std::string& UniqueId() const { return m_uniqueId; }
-    void UpgradeNPC(int /*price*/) {}
+    static void ResetData() { m_shooterHolders.clear(); }
+
+    void SpawnNPC();
+    /// Takes the coins; the caller has checked that they are there.
+    void UpgradeNPC(int price);
+    void UpdateFreeUpgradeProbability();
+    bool CanGetFreeUpgrade() const { return m_canGetFreeUpgrade; }
 
 private:
-    std::string m_uniqueId;
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnStart() override;
+    void OnPlayerEnter() override;
+    void OnEnterLobby() { UpdateFreeUpgradeProbability(); }
+    bool IsAtLastLevel() const;
+
+    static inline std::vector<Ref<NPCShooterHolder>> m_shooterHolders;
+
+    std::vector<Ref<NPCShooter>> m_shooterTemplates;
+    float m_shooterRotationAngle = 0;
+    bool m_enableFreeUpgrade = true;
+
+    bool m_canGetFreeUpgrade = false;
+    Ref<NPCShooter> m_currentShooter;
 };

@@ -1,0 +1,57 @@
+#include "world/defences/defender_holder.h"
+
+#include "engine/animation/tween.h"
+#include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
+#include "engine/canvas/image.h"
+#include "engine/particles/particle_system.h"
+#include "engine/physics/collider.h"
+#include "world/defences/defender.h"
+
+namespace {
+
+constexpr float kSwapSeconds = 0.3f;
+constexpr float kCircleSeconds = 0.5f;
+
+} // namespace
+
+void DefenderHolder::Describe(Fields& fields) {
+    UpgradeTrigger::Describe(fields);
+    fields.Required("m_uniqueId", m_uniqueId);
+    fields.Optional("m_upgradeFX", m_upgradeFX);
+    fields.Optional("m_upgradeSound", m_upgradeSound);
+}
+
+void DefenderHolder::Raise(Defender& defender, float restAngle) const {
+    Object& object = defender.Owner();
+    Tween::Scale(object, object.LocalScale(), kSwapSeconds).From(0).Ease(Ease::OutBack);
+    defender.Setup(m_currentLevel, Math::AngleAxis(restAngle, Math::kUp));
+}
+
+void DefenderHolder::Replace(Defender& defender, std::function<void()> spawnNext) {
+    if (m_upgradeFX)
+        m_upgradeFX->Play();
+    Audio::PlayAt(m_upgradeSound, Position());
+    if (std::exchange(m_isReplacing, true))
+        return;
+    const Ref<Object> old = defender.Owner();
+    Tween::KillAll(old);
+    Tween::Scale(old, 0, kSwapSeconds).Ease(Ease::InBack).Link(this).OnComplete([this, old, spawnNext] {
+        m_isReplacing = false;
+        old->Destroy();
+        spawnNext();
+    });
+}
+
+void DefenderHolder::RemoveCircle(bool animated) {
+    GetComponent<Collider>()->SetEnabled(false);
+    if (!m_circleImage)
+        return;
+    // Forgotten at once, so that no change of state scales it back up while it goes.
+    const Ref<Object> circle = std::exchange(m_circleImage, nullptr)->Owner();
+    Tween::KillAll(circle);
+    if (animated)
+        Tween::Scale(circle, 0, kCircleSeconds).Ease(Ease::InBack).OnComplete([circle] { circle->Destroy(); });
+    else
+        circle->Destroy();
+}

@@ -1,0 +1,63 @@
+#include "world/defences/npc_shooter.h"
+
+#include "combat/weapons/weapon_base.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/pause_manager.h"
+#include "economy/weapons/weapon_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/fields.h"
+#include "engine/canvas/text.h"
+#include "world/level/q_level_manager.h"
+
+REGISTER_COMPONENT(NPCShooter);
+
+void NPCShooter::Setup(int level, const Quat& restRotation) {
+    Defender::Setup(level, restRotation);
+    m_levelText->SetText(std::to_string(level + 1));
+    m_characterVisual->SetRotation(restRotation);
+}
+
+void NPCShooter::SpawnWeapon(WeaponType type) {
+    m_currentWeapon = Instantiate(Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(type), m_weaponTransform);
+    m_currentWeapon->Setup(this, this);
+}
+
+void NPCShooter::RefreshGunStats() {
+    m_fireDamage = m_damageValueFormula.Set("game_level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+    m_fireRate = m_fireRateFormula.Set("level", m_level).EvaluateFloat();
+}
+
+bool NPCShooter::Shoot() {
+    return ShootNearest(Shortcuts::GameParameters().NPCShootRangeFactor.Value(), 0);
+}
+
+void NPCShooter::Describe(Fields& fields) {
+    Defender::Describe(fields);
+    fields.Required("m_characterVisual", m_characterVisual);
+    fields.Required("m_weaponTransform", m_weaponTransform);
+    fields.Required("m_weaponType", m_weaponType);
+    fields.Required("m_levelText", m_levelText);
+}
+
+void NPCShooter::OnCreate() {
+    Defender::OnCreate();
+    m_animator = m_characterVisual->GetComponentInChildren<Animator>();
+    m_damageValueFormula = Formula(Shortcuts::GameParameters().NPCDamageFormula.Value());
+    m_fireRateFormula = Formula(Shortcuts::GameParameters().NPCFireRateFormula.Value());
+}
+
+void NPCShooter::OnStart() {
+    SpawnWeapon(m_weaponType);
+    RefreshGunStats();
+}
+
+void NPCShooter::OnUpdate() {
+    if (Shortcuts::Get<PauseManager>()->IsPaused())
+        return;
+    if (Shortcuts::GameStateManager().State() == EGameState::INGAME)
+        Fight();
+    else
+        RestRotate();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/save/game_enums.h"
+#include "world/defences/defender.h"
+
+class Text;
+
+/// An allied gunner on a guard spot. He carries an ordinary weapon, with the factors of its template.
+class NPCShooter : public Defender {
+public:
+    void Setup(int level, const Quat& restRotation) override;
+    void SpawnWeapon(WeaponType type);
+    void RefreshGunStats() override;
+    bool Shoot() override;
+    Ref<Animator> GetAnimator() const override { return m_animator; }
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    Object& Visual() const override { return *m_characterVisual; }
+
+    Ref<Object> m_characterVisual;
+    Ref<Object> m_weaponTransform;
+    WeaponType m_weaponType = WeaponType::RIFLE;
+    Ref<Text> m_levelText;
+    Ref<Animator> m_animator;
+};

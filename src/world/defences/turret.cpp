@@ -1,0 +1,94 @@
+#include "world/defences/turret.h"
+
+#include "combat/weapons/weapon_base.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/pause_manager.h"
+#include "engine/assets/fields.h"
+#include "engine/physics/collider.h"
+#include "world/defences/game_parameters_parser.h"
+#include "world/defences/turret_holder.h"
+#include "world/level/q_level_manager.h"
+
+REGISTER_COMPONENT(Turret);
+
+void Turret::Setup(int level, const Quat& restRotation) {
+    Defender::Setup(level, restRotation);
+    m_turretRangeImage->SetLocalScale(GameParametersParser::StatsOf(m_turretType).Range(level));
+}
+
+void Turret::RefreshGunStats() {
+    m_currentWeapon->ApplyLevelStats();
+    m_fireDamage = m_damageValueFormula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+    m_fireRate = m_fireRateFormula.Set("level", m_level).EvaluateFloat();
+    m_fireRangeFactor = GameParametersParser::StatsOf(m_turretType).Range(TurretHolder::LevelAbove(*this));
+    m_canFire = true;
+}
+
+bool Turret::Shoot() {
+    if (ShootNearest(m_fireRangeFactor, m_minimumShootRange))
+        return true;
+    m_currentWeapon->StopAttacking();
+    return false;
+}
+
+void Turret::StopFire() {
+    m_currentWeapon->StopAttacking();
+    m_canFire = false;
+}
+
+Ref<Animator> Turret::GetAnimator() const {
+    throw std::logic_error("A turret has no animator for its weapon to drive");
+}
+
+void Turret::Describe(Fields& fields) {
+    Defender::Describe(fields);
+    fields.Required("m_levelCanvas", m_levelCanvas);
+    fields.Required("m_turretRangeImage", m_turretRangeImage);
+    fields.Required("m_turretVisual", m_turretVisual);
+    fields.Required("m_turretType", m_turretType);
+    fields.Required("m_currentWeapon", m_currentWeapon);
+    fields.Optional("m_minimumShootRange", m_minimumShootRange);
+}
+
+void Turret::OnCreate() {
+    Defender::OnCreate();
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const bool isBullet = m_turretType == TurretType::Bullet;
+    m_damageValueFormula =
+        Formula((isBullet ? parameters.BulletTurretDamageFormula : parameters.LaserTurretDamageFormula).Value());
+    m_fireRateFormula =
+        Formula((isBullet ? parameters.BulletTurretFireRateFormula : parameters.LaserTurretFireRateFormula).Value());
+    GameParametersParser::OnTurretValueParsed.Add(this, &Turret::RefreshGunStats);
+}
+
+void Turret::OnStart() {
+    OnGameStarts();
+    m_currentWeapon->Setup(this, this);
+}
+
+void Turret::OnUpdate() {
+    if (Shortcuts::Get<PauseManager>()->IsPaused())
+        return;
+    if (Shortcuts::GameStateManager().State() != EGameState::INGAME) {
+        StopFire();
+        RestRotate();
+    } else if (m_canFire) {
+        Fight();
+    } else {
+        m_currentWeapon->StopAttacking();
+    }
+}
+
+void Turret::OnGameStarts() {
+    if (GameParametersParser::AreValuesParsed())
+        RefreshGunStats();
+}
+
+void Turret::ShowDetails(const Collider& visitor, bool show) {
+    if (visitor.Owner().Tag() != "Player")
+        return;
+    m_levelCanvas->SetActive(show);
+    m_turretRangeImage->SetActive(show);
+}

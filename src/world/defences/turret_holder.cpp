@@ -1,0 +1,134 @@
+#include "world/defences/turret_holder.h"
+
+#include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/time/behaviour_ext.h"
+#include "engine/assets/fields.h"
+#include "engine/physics/collider.h"
+#include "screens/upgrades/turret_upgrade_button.h"
+#include "services/analytics/dasko_tolva.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/defences/game_parameters_parser.h"
+#include "world/defences/turret.h"
+#include "world/level/q_level_manager.h"
+
+REGISTER_COMPONENT(TurretHolder);
+
+namespace {
+
+/// The panel steps aside for this long, so that the new turret is seen.
+constexpr float kReopenSeconds = 1;
+
+} // namespace
+
+int TurretHolder::LevelAbove(const Component& part) {
+    const Ref<TurretHolder> holder = part.GetComponentInParent<TurretHolder>();
+    return holder ? holder->SavedLevel() : 0;
+}
+
+int TurretHolder::SavedLevel() const {
+    return std::max(Shortcuts::SaveData().TurretLevel[UniqueId()], 0);
+}
+
+void TurretHolder::SpawnTurret() {
+    if (m_currentTurret)
+        return;
+    m_currentTurret = Instantiate(TemplateOfLevel(m_turretTemplates), Owner());
+    Raise(*m_currentTurret, m_turretRotationAngle);
+}
+
+void TurretHolder::SetUpTurret() {
+    SpawnTurret();
+    if (IsAtLastLevel())
+        RemoveCircle(false);
+}
+
+void TurretHolder::UpgradeTurret(int price) {
+    m_currentTurret->StopFire();
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), static_cast<float>(price));
+    m_currentLevel = Shortcuts::SaveData().TurretLevel[UniqueId()] = SavedLevel() + 1;
+    Report("Upgraded", fmt::format(":{}", m_currentLevel + 1));
+    OnPlayerExit();
+    Replace(*m_currentTurret, [this] {
+        m_currentTurret = nullptr;
+        SpawnTurret();
+    });
+
+    if (IsAtLastLevel()) {
+        RemoveCircle(true);
+        Report("Fully_Upgraded");
+        return;
+    }
+    BehaviourExt::InvokeAfter(this, kReopenSeconds, [this] {
+        // By now a level may have started, or a quick second tap may have bought the last upgrade.
+        if (m_isEnabled && !IsAtLastLevel())
+            OnPlayerEnter();
+    });
+}
+
+void TurretHolder::Describe(Fields& fields) {
+    DefenderHolder::Describe(fields);
+    fields.Optional("m_turretRotationAngle", m_turretRotationAngle);
+    fields.Required("m_turretType", m_turretType);
+    fields.Required("m_weaponType", m_weaponType);
+    fields.Required("m_turretTemplates", m_turretTemplates);
+}
+
+void TurretHolder::OnCreate() {
+    DefenderHolder::OnCreate();
+    if (Shortcuts::SaveData().TurretLevel.emplace(UniqueId(), 0).second) {
+        Log::Info("Testing Save id:{}", UniqueId());
+        Report("Unlocked");
+    }
+    m_currentLevel = SavedLevel();
+    if (GameParametersParser::AreValuesParsed())
+        SpawnTurret();
+}
+
+void TurretHolder::OnEnable() {
+    DefenderHolder::OnEnable();
+    GameParametersParser::OnTurretValueParsed.Add(this, &TurretHolder::SetUpTurret);
+}
+
+void TurretHolder::OnDisable() {
+    DefenderHolder::OnDisable();
+    GameParametersParser::OnTurretValueParsed.Remove(this, &TurretHolder::SetUpTurret);
+}
+
+void TurretHolder::OnStart() {
+    DefenderHolder::OnStart();
+    if (GameParametersParser::AreValuesParsed())
+        SetUpTurret();
+}
+
+void TurretHolder::OnTriggerEnter(Collider& other) {
+    if (other.Owner().Tag() == "Player")
+        m_isInTrigger = true;
+    DefenderHolder::OnTriggerEnter(other);
+}
+
+void TurretHolder::OnTriggerExit(Collider& other) {
+    if (other.Owner().Tag() == "Player")
+        m_isInTrigger = false;
+    DefenderHolder::OnTriggerExit(other);
+}
+
+void TurretHolder::OnPlayerEnter() {
+    if (!m_isInTrigger)
+        return;
+    if (const Ref<UIView> view = UIViewManager::ShowView(m_upgradeScreenName))
+        view->GetComponentInChildren<TurretUpgradeButton>()->Setup(this, false);
+}
+
+bool TurretHolder::IsAtLastLevel() const {
+    return m_currentLevel >= GameParametersParser::StatsOf(m_turretType).LastLevel();
+}
+
+void TurretHolder::Report(std::string_view what, std::string_view detail) const {
+    const std::string event = fmt::format("Turret_{}:{}{}:{}", what, EnumName(m_turretType), detail,
+                                          Shortcuts::LevelManager().CurrentLevelIndex());
+    DaskoTolva::Bridge().TrackDesignEvent(event, 0);
+    Log::Info("Analytics {}", event);
+}
