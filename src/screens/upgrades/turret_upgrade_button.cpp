@@ -6,8 +6,8 @@
 #include "engine/assets/fields.h"
 #include "engine/base/strings.h"
 #include "engine/canvas/text.h"
+#include "screens/upgrades/upgrade_button.h"
 #include "ui_framework/localisation/translate_tmp.h"
-#include "ui_framework/views/ui_view_manager.h"
 #include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_holder.h"
 
@@ -106,12 +106,12 @@ void TurretUpgradeButton::Describe(Fields& fields) {
 }
 
 void TurretUpgradeButton::OnShow() {
-    UIViewManager::HideView("LobbyBottomControls");
+    UpgradeButton::SetBottomControlsVisible(false);
     Refresh();
 }
 
 void TurretUpgradeButton::OnHidden() {
-    UIViewManager::ShowView("LobbyBottomControls");
+    UpgradeButton::SetBottomControlsVisible(true);
 }
 
 TurretStats TurretUpgradeButton::Stats() const {

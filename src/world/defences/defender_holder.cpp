@@ -3,15 +3,12 @@
 #include "engine/animation/tween.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
-#include "engine/canvas/image.h"
 #include "engine/particles/particle_system.h"
-#include "engine/physics/collider.h"
 #include "world/defences/defender.h"
 
 namespace {
 
 constexpr float kSwapSeconds = 0.3f;
-constexpr float kCircleSeconds = 0.5f;
 
 } // namespace
 
@@ -41,17 +38,4 @@ void DefenderHolder::Replace(Defender& defender, std::function<void()> spawnNext
         old->Destroy();
         spawnNext();
     });
-}
-
-void DefenderHolder::RemoveCircle(bool animated) {
-    GetComponent<Collider>()->SetEnabled(false);
-    if (!m_circleImage)
-        return;
-    // Forgotten at once, so that no change of state scales it back up while it goes.
-    const Ref<Object> circle = std::exchange(m_circleImage, nullptr)->Owner();
-    Tween::KillAll(circle);
-    if (animated)
-        Tween::Scale(circle, 0, kCircleSeconds).Ease(Ease::InBack).OnComplete([circle] { circle->Destroy(); });
-    else
-        circle->Destroy();
 }

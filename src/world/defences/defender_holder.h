@@ -24,7 +24,6 @@ protected:
     void Raise(Defender& defender, float restAngle) const;
     /// Shrinks the defender away and then calls `spawnNext`. Further upgrades in the meantime share that one call.
     void Replace(Defender& defender, std::function<void()> spawnNext);
-    void RemoveCircle(bool animated);
 
     int m_currentLevel = 0;
 
