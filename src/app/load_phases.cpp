@@ -30,8 +30,8 @@
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
-#include "world/defences/npc_shooter_holder.h"
 #include "world/base/section.h"
+#include "world/defences/npc_shooter_holder.h"
 #include "world/level/q_level_manager.h"
 
 namespace {

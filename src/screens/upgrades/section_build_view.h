@@ -14,7 +14,8 @@ class TranslateTMP;
 class SectionBuildView : public UIBehaviour {
 public:
     /// Without `translateText`, the name is a text with translation markup in it.
-    void Open(Vec3 position, const Ref<Section>& sectionToUnlock, const std::string& sectionNameKey, bool translateText);
+    void Open(Vec3 position, const Ref<Section>& sectionToUnlock, const std::string& sectionNameKey,
+              bool translateText);
     void Hide();
     void RefreshAllButtonsUI();
 

@@ -73,16 +73,22 @@ void UpgradeButton::HideOwnView() const {
     GetUIView()->Hide();
 }
 
-void UpgradeButton::OnShow() {
-    UIViewManager::HideView(kBottomControls);
-    Refresh();
-}
-
-void UpgradeButton::OnHidden() {
+void UpgradeButton::SetBottomControlsVisible(bool visible) {
+    if (!visible)
+        return UIViewManager::HideView(kBottomControls);
     // The start of a level closes the panel too, and the lobby's controls must not come back over the fight.
     const Ref<GameStateManager> states = Shortcuts::Get<GameStateManager>();
     if (states && states->State() == EGameState::LOBBY && UIViewManager::GetGetAliveView(kBottomControls))
         UIViewManager::ShowView(kBottomControls);
+}
+
+void UpgradeButton::OnShow() {
+    SetBottomControlsVisible(false);
+    Refresh();
+}
+
+void UpgradeButton::OnHidden() {
+    SetBottomControlsVisible(true);
 }
 
 void UpgradeButton::Refresh() {

@@ -18,6 +18,9 @@ class UIShineEffect;
 /// `upgrades/button`.
 class UpgradeButton : public UIBehaviour, public IButtonFeedbackProvider {
 public:
+    /// The lobby's bottom controls make way for every upgrade panel.
+    static void SetBottomControlsVisible(bool visible);
+
     void OnClick();
     /// Does nothing while the view is hidden.
     virtual void Refresh();

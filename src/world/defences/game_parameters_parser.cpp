@@ -52,7 +52,8 @@ bool GameParametersParser::AreValuesParsed() {
 TurretStats GameParametersParser::StatsOf(TurretType type) {
     const GameParametersParser& lists = *Shortcuts::Get<GameParametersParser>();
     if (type == TurretType::Bullet)
-        return {lists.BulletTurretCosts, lists.BulletTurretDamages, lists.BulletTurretFireRates, lists.BulletTurretRanges};
+        return {lists.BulletTurretCosts, lists.BulletTurretDamages, lists.BulletTurretFireRates,
+                lists.BulletTurretRanges};
     return {lists.LaserTurretCosts, lists.LaserTurretDamages, lists.LaserTurretFireRates, lists.LaserTurretRanges};
 }
 

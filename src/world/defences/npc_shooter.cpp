@@ -25,7 +25,8 @@ void NPCShooter::SpawnWeapon(WeaponType type) {
 }
 
 void NPCShooter::RefreshGunStats() {
-    m_fireDamage = m_damageValueFormula.Set("game_level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+    m_fireDamage =
+        m_damageValueFormula.Set("game_level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
     m_fireRate = m_fireRateFormula.Set("level", m_level).EvaluateFloat();
 }
 

@@ -100,8 +100,8 @@ Vec3 Trap::BoxCentre() const {
 
 std::span<const Ref<Collider>> Trap::CollidersInBox() const {
     static std::array<Ref<Collider>, kMaxVictims> found;
-    return std::span(found).first(
-        Physics::OverlapBox(BoxCentre(), m_extents, Owner().Rotation(), found, LayerHelper::ALL_ZOMBIE, Triggers::Ignore));
+    return std::span(found).first(Physics::OverlapBox(BoxCentre(), m_extents, Owner().Rotation(), found,
+                                                      LayerHelper::ALL_ZOMBIE, Triggers::Ignore));
 }
 
 void Trap::Hurt(std::span<const Ref<Collider>> colliders, float healthFactor, void (*leaveBody)(const ZombieInfo&)) {
