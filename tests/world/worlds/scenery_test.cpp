@@ -46,7 +46,8 @@ TEST_F(Scenery, GrowsTheSameEveryTimeAndNeverInARoomOrOnARoad) {
 
 TEST_F(Scenery, AFullyBuiltBaseIsCheapToDrawFromEveryRoom) {
     for (const auto& [start, definition] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        const std::vector<Ref<Section>> sections = Visit(definition).GetComponentsInChildren<Section>(Inactive::Include);
+        const std::vector<Ref<Section>> sections =
+            Visit(definition).GetComponentsInChildren<Section>(Inactive::Include);
         RunFrames(3);
         for (const Ref<Section>& section : sections) {
             section->UnlockSection();
