@@ -95,6 +95,8 @@ TEST_F(GameStateTest, AMarkedPairSavesBeforeItsEnterCallbacks) {
 }
 
 TEST_F(GameStateTest, TheFirstMatchingDefinitionChangesItsViewsEvenDuringAPause) {
+    // The shipped views need the game scene's managers.
+    WriteAsset("settings/ui_framework.json", R"({"$type": "UIFrameworkSettings"})");
     UseTransitions(R"(
         {"FromStates": ["LOBBY"], "ToStates": ["INGAME"], "OnExitFromStatesViewToShow": ["Now"],
          "OnEnterToStatesViewToShow": [{"ViewName": "Later", "Delay": 0.5, "InstantAction": true}]},
