@@ -1,0 +1,82 @@
+#include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
+#include "engine/canvas/text.h"
+#include "screens/screen_test.h"
+#include "screens/upgrades/build_buttons.h"
+#include "screens/upgrades/section_build_view.h"
+#include "screens/upgrades/turret_upgrade_button.h"
+#include "screens/upgrades/unlock_section_button.h"
+#include "world/base/section.h"
+#include "world/defences/turret_holder.h"
+
+namespace {
+
+class BuildPanels : public ScreenTest {
+protected:
+    static void SetCoins(float coins) {
+        Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), Coins());
+        Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), coins);
+    }
+    static Text& TurretText(std::string_view name) { return *Part("UpgradeScreenTurret", name)->GetComponent<Text>(); }
+    static bool TurretShows(std::string_view name) { return Part("UpgradeScreenTurret", name)->IsActive(); }
+};
+
+TEST_F(BuildPanels, ATurretIsPaidForOnceAndOnlyWithEnoughCoins) {
+    const Ref<Section> section = Section::Find("T1-1");
+    const Ref<SectionBuildView> view = Shortcuts::Get<SectionBuildView>();
+    const Ref<BuyBuildSectionButton> button = view->GetComponentInChildren<BuyBuildSectionButton>();
+    SetCoins(9);
+    view->Open(Vec3(0), section, "<i18n=\"ui_trap\"> 2", false);
+    RunSeconds(0.5);
+    EXPECT_TRUE(Shows("Trap 2"));
+    const Ref<Text> price = button->GetComponentInChildren<Text>();
+    EXPECT_NE(price->GetColor(), Color::White());
+    button->OnClick();
+    EXPECT_FALSE(section->Unlocked);
+
+    SetCoins(30);
+    EXPECT_EQ(price->GetColor(), Color::White());
+    button->OnClick();
+    button->OnClick();
+    EXPECT_TRUE(section->Unlocked);
+    EXPECT_EQ(Coins(), 20);
+}
+
+TEST_F(BuildPanels, TheTurretPanelShowsStarsStatsGainsAndPriceOfEachLevel) {
+    Section::Find("T1-1")->UnlockSection();
+    const Ref<TurretHolder> holder = Section::Find("T1-1")->GetComponentInChildren<TurretHolder>();
+    const auto panel = UIViewManager::ShowView("UpgradeScreenTurret")->GetComponent<TurretUpgradeButton>();
+    SetCoins(30);
+    panel->Setup(holder, false);
+    panel->OnClickAction();
+    EXPECT_EQ(holder->SavedLevel(), 0);
+    EXPECT_NE(TurretText("Cost").GetColor(), Color::White());
+    EXPECT_TRUE(TurretShows("Star3") && !TurretShows("Star4"));
+
+    const std::array<std::string, 3> levels[] = {{"10", "+1", "50"}, {"11", "+2", "100"}};
+    for (int level = 0; level < 2; ++level) {
+        EXPECT_EQ((std::array{TurretText("DamageValue").GetText(), TurretText("DamageGain").GetText(),
+                              TurretText("Cost").GetText()}),
+                  levels[level]);
+        EXPECT_FALSE(TurretShows(fmt::format("Filled{}", level + 2)));
+        panel->FreeUpgrade();
+        EXPECT_TRUE(TurretShows(fmt::format("Filled{}", level + 2)));
+    }
+    EXPECT_EQ(TurretText("DamageValue").GetText(), "13");
+    EXPECT_FALSE(TurretShows("DamageGain") || TurretShows("Upgrade") || TurretShows("UpgradeForVideo"));
+    EXPECT_EQ(Coins(), 30);
+    RunSeconds(2);
+}
+
+TEST_F(BuildPanels, TheVideoOfferForARoomGoesOnceHalfIsPaid) {
+    const Ref<Section> section = Section::Find("Z1-3");
+    UIViewManager::ShowView("SectionRV")->GetComponentInChildren<UnlockSectionButton>()->Setup("Z1-3");
+    section->Pay(section->Cost() / 2 - 1);
+    RunSeconds(1);
+    EXPECT_TRUE(IsVisible("SectionRV"));
+    section->Pay(1);
+    RunSeconds(1);
+    EXPECT_FALSE(IsVisible("SectionRV"));
+}
+
+} // namespace
