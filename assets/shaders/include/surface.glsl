@@ -22,6 +22,7 @@ uniform vec4 _Emission;
 uniform vec4 _FlashColor; // = 1 1 1 1
 uniform vec4 _Recolor;
 uniform float _Shine;
+uniform float _ReplacePercent; // Blends to the flash colour, as a value of the material.
 
 void main() {
     Vertex v = ReadVertex();
@@ -32,7 +33,7 @@ void main() {
     Face(v);
 #endif
     Lighting light = Light(v.color.rgb, v.world, v.normal, max(v.shine, _Shine), v.glow);
-    float flash = v.flash * _FlashColor.a;
+    float flash = max(v.flash * _FlashColor.a, _ReplacePercent);
     v_shade = vec4(mix(light.shade + _Emission.rgb, _FlashColor.rgb, flash), v.color.a);
     v_sun = light.sun * (1.0 - flash);
     v_shadowAndFog = vec4(ShadowCoordinate(v.world, v.normal), FogAt(v.world));

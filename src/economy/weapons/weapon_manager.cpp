@@ -94,6 +94,15 @@ Ref<Object> WeaponManager::GetWeaponPlaceholderTemplate(WeaponType type) const {
     return EntryOf(WeaponPlaceholders, type);
 }
 
+std::vector<Ref<WeaponBase>> WeaponManager::MerchantWeapons() const {
+    std::vector<Ref<WeaponBase>> stock;
+    for (const auto& [type, weapon] : Weapons) {
+        if (!weapon->HideInInventory() && (!weapon->IsPremium() || Record(type).Unlocked))
+            stock.push_back(weapon);
+    }
+    return stock;
+}
+
 Ref<WeaponBase> WeaponManager::CreateInHand(WeaponType type, const Ref<Object>& leftHand,
                                             const Ref<Object>& rightHand) const {
     const Ref<WeaponBase> weapon = GetWeaponTemplate(type);

@@ -36,6 +36,8 @@ public:
     /// Empty for a type that has no template.
     Ref<WeaponBase> GetWeaponTemplate(WeaponType type) const;
     Ref<Object> GetWeaponPlaceholderTemplate(WeaponType type) const;
+    /// What the merchant deals in, by type: neither hidden weapons nor premium ones that are still locked.
+    std::vector<Ref<WeaponBase>> MerchantWeapons() const;
     WeaponType GetDefaultWeapon() const { return WeaponType::RIFLE; }
     const WeaponConfiguration& Configuration() const { return m_weaponConfiguration; }
     const Ref<Material>& WeaponMaterial() const { return m_regularWeaponMaterial; }

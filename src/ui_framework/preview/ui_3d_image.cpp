@@ -45,6 +45,13 @@ Ref<Texture> Bake(const Ref<Object>& model, const PreviewInfo& info) {
 
 } // namespace
 
+Ref<Texture> UI3DImage::BakedTexture(const Ref<Object>& previewObject, const std::string& previewInfoKey) {
+    PreviewInfo* info = FindInfo(*previewObject, previewInfoKey);
+    if (info && !info->m_bakedTexture)
+        info->m_bakedTexture = Bake(previewObject, *info);
+    return info ? info->m_bakedTexture : nullptr;
+}
+
 void UI3DImage::Describe(Fields& fields) {
     fields.Optional("m_imagePreviewObject", m_imagePreviewObject);
     fields.Optional("m_previewInfoKey", m_previewInfoKey);
@@ -91,10 +98,8 @@ void UI3DImage::RefreshSetup() {
     if (!m_isStatic) {
         m_instancedObject = InstantiateModel(m_imagePreviewObject);
         m_previewInfo = FindInfo(*m_instancedObject, m_previewInfoKey);
-    } else if (PreviewInfo* info = FindInfo(*m_imagePreviewObject, m_previewInfoKey)) {
-        if (!info->m_bakedTexture)
-            info->m_bakedTexture = Bake(m_imagePreviewObject, *info);
-        RawImage()->SetTexture(info->m_bakedTexture);
+    } else if (const Ref<Texture> picture = BakedTexture(m_imagePreviewObject, m_previewInfoKey)) {
+        RawImage()->SetTexture(picture);
     }
 }
 

@@ -12,6 +12,9 @@ inline namespace QuillLib {
 /// while it turns; a static one shows the picture that all of them share.
 class UI3DImage : public UIBehaviour {
 public:
+    /// The still of a template under one of its keys, rendered at its first use. Empty when it has no such key.
+    static Ref<Texture> BakedTexture(const Ref<Object>& previewObject, const std::string& previewInfoKey);
+
     /// The template has a `UI3DImagePreviewObject` with that key. An empty one shows nothing new.
     void ChangePreviewObject(const Ref<Object>& previewObject, std::string previewInfoKey);
     /// Asks for one render in the next visible frame.
