@@ -99,10 +99,13 @@ void GoldGunAnimation::PlayShineFX() {
 
 void GoldGunAnimation::SetGunWhite() {
     for (const Ref<ModelRenderer>& renderer : m_gun->GetComponentsInChildren<ModelRenderer>()) {
-        Tween::Value(renderer, 0, 1, kWhiteningSeconds, [renderer](float amount) {
-            for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
-                renderer->OwnMaterial(slot)->SetFloat("_ReplacePercent", amount);
-        }).Ease(Ease::InQuad).Unscaled();
+        Tween::Value(renderer, 0, 1, kWhiteningSeconds,
+                     [renderer](float amount) {
+                         for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
+                             renderer->OwnMaterial(slot)->SetFloat("_ReplacePercent", amount);
+                     })
+            .Ease(Ease::InQuad)
+            .Unscaled();
     }
 }
 

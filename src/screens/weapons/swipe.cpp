@@ -16,7 +16,7 @@ REGISTER_COMPONENT(DotCarousel, 10);
 
 namespace {
 
-constexpr float kSnapRate = 4;      ///< Of the remaining way, a second.
+constexpr float kSnapRate = 4; ///< Of the remaining way, a second.
 constexpr float kArrivedWithin = 0.05f;
 constexpr float kStepPerFrame = 0.1f;
 constexpr float kFaintDot = 0.35f;

@@ -36,7 +36,8 @@ void Offer() {
 } // namespace
 
 int WeaponDisplay::Damage(WeaponType type, int level) {
-    return Math::RoundToInt(Weapons().GetWeaponTemplate(type)->GetDamageForLevel(level) * Weapons().UIStatsMultiplier());
+    return Math::RoundToInt(Weapons().GetWeaponTemplate(type)->GetDamageForLevel(level) *
+                            Weapons().UIStatsMultiplier());
 }
 
 int WeaponDisplay::FireRate(WeaponType type, int level) {

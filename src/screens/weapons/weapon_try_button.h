@@ -7,7 +7,7 @@ class WeaponCard;
 inline namespace QuillLib {
 class TranslateTMP;
 class UIAnimationPlayer;
-}
+} // namespace QuillLib
 
 /// The merchant's video button: a trial of the focused weapon while that is locked, and free levels once it is not.
 class WeaponTryButton : public RewardedAdButton {
