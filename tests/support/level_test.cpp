@@ -1,5 +1,6 @@
 #include "support/level_test.h"
 
+#include "core/save/game_save_data.h"
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
@@ -14,6 +15,7 @@ void LevelTest::Boot() {
     Set(Parameters().GemZombieSpawnChance, 0);
     Set(Parameters().EnableInterstitialOnLevelVictory, false);
     Set(Parameters().EnableInterstitialOnLevelGameOver, false);
+    Shortcuts::SaveData().FirstInventoryFTUE = true;
     Player().PreventShoot.AddToken(this);
     Player().IsImmortal.AddToken(this);
 }

@@ -16,6 +16,8 @@
 #include "engine/scene/scene.h"
 #include "pilot.h"
 #include "screens/common/input_blocker.h"
+#include "engine/canvas/canvas.h"
+#include "ui_framework/tutorial/ftue_highlight.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
 #include "world/level/q_level_manager.h"
@@ -100,6 +102,9 @@ void ReturnToLobby(Driver& driver, Arguments& arguments) {
                 break;
             }
         }
+        // A highlight wants a tap, on what it shows or anywhere.
+        if (const Ref<FTUEHighlight> highlight = Shortcuts::Get<FTUEHighlight>(); highlight && highlight->IsVisible())
+            driver.Tap(highlight->CurrentRect().Centre() * highlight->GetComponent<Canvas>()->ScaleFactor());
         // The only way out of a level is through it.
         if (State() == EGameState::INGAME)
             Fight(driver, 2);
@@ -216,7 +221,7 @@ REGISTER_COMMAND("try weapon", TryWeapon);
 REGISTER_COMMAND("set immortal", SetImmortal);
 REGISTER_COMMAND("set section", OpenSection);
 // TODO: mark the tutorial's steps as reached, once there is a tutorial.
-REGISTER_COMMAND("set tutorial done", [](Driver&, Arguments&) {});
+REGISTER_COMMAND("set tutorial done", [](Driver&, Arguments&) { Shortcuts::SaveData().FirstInventoryFTUE = true; });
 
 REGISTER_GAME_STATUS("level", [] { return Shortcuts::LevelManager().CurrentLevelIndex(); });
 REGISTER_GAME_STATUS("world", [] { return Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex(); });

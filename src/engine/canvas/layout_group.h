@@ -69,6 +69,7 @@ public:
     Vec2 CellSize() const { return m_cellSize; }
     void SetCellSize(Vec2 size);
     /// With zero, as many as fit.
+    int Columns() const { return m_columns; }
     void SetColumns(int columns);
     Vec2 ContentSize(float width) const override;
 

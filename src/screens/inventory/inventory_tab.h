@@ -1,12 +1,30 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "ui_framework/views/ui_behaviour.h"
 
-/// The frame of the inventory, which switches between its tabs.
-// TODO: there is no inventory yet.
-class InventoryTab : public Component {
+/// The frame of the inventory. It switches between the tabs, and may ask for an interstitial on the way in and out.
+class InventoryTab : public UIBehaviour {
 public:
     enum class ETabType { WEAPON, DRONE, SKIN };
 
-    void ShowTab(ETabType /*tab*/) {}
+    static constexpr std::string_view kViewName = "Inventory";
+
+    /// With the old tab and the new one.
+    Event<ETabType, ETabType> OnTabChange;
+
+    ETabType CurrentTabType() const { return m_currentTabType; }
+    void ShowTab(ETabType tabType);
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnStart() override;
+    void OnShow() override;
+    void OnHiding() override;
+
+    UIView& View(ETabType tabType) const;
+
+    std::vector<Ref<UIView>> m_tabs; ///< By `ETabType`.
+    Ref<Object> m_tabsWrapper;
+    ETabType m_currentTabType = ETabType::SKIN;
 };

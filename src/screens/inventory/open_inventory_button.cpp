@@ -1,0 +1,77 @@
+#include "screens/inventory/open_inventory_button.h"
+
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "engine/assets/fields.h"
+#include "engine/canvas/rect_transform.h"
+#include "screens/common/input_blocker.h"
+#include "screens/inventory/inventory_tab.h"
+#include "ui_framework/tutorial/ftue_highlight.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/level/q_level_manager.h"
+
+REGISTER_COMPONENT(OpenInventoryButton);
+
+namespace {
+
+constexpr float kHighlightDelay = 0.5f; ///< Real seconds.
+constexpr Insets kHighlightPadding{80, 80, 80, 80};
+
+bool HasUnseenItems() {
+    const GameSaveData& save = Shortcuts::SaveData();
+    return std::ranges::any_of(save.DroneModulesData,
+                               [](const auto& entry) { return !entry.second.Seen && entry.second.Quantity >= 1; }) ||
+           std::ranges::any_of(save.PlayerSkinData,
+                               [](const auto& entry) { return !entry.second.Seen && entry.second.Unlocked; });
+}
+
+} // namespace
+
+void OpenInventoryButton::Describe(Fields& fields) {
+    fields.Required("m_unseenMarker", m_unseenMarker);
+    fields.Operation("OpenInventory", this, &OpenInventoryButton::OpenInventory);
+    fields.Operation("CheckFTUE", this, &OpenInventoryButton::CheckFTUE);
+}
+
+void OpenInventoryButton::OnCreate() {
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnEnterGameOver});
+    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnExitGameOver});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE});
+}
+
+void OpenInventoryButton::OnEnterGameOver() {
+    GetUIView()->Hide(true);
+}
+
+void OpenInventoryButton::OnExitGameOver() {
+    GetUIView()->Show();
+}
+
+void OpenInventoryButton::VisibleUpdate() {
+    m_unseenMarker->SetActive(HasUnseenItems());
+}
+
+void OpenInventoryButton::OpenInventory() {
+    if (std::exchange(m_isShowingFTUE, false))
+        Shortcuts::Get<FTUEHighlight>()->Hide();
+    UIViewManager::ShowView(InventoryTab::kViewName);
+}
+
+void OpenInventoryButton::CheckFTUE() {
+    if (Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().ShowInventroyLevelIndex.Value() &&
+        !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled())
+        StartRoutine(FTUERoutine());
+}
+
+Routine OpenInventoryButton::FTUERoutine() {
+    m_isShowingFTUE = true;
+    Shortcuts::Get<InputBlocker>()->SetInputBlocked(true);
+    co_await RealSeconds(kHighlightDelay);
+    Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
+    Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(RectTransform::Of(Owner())),
+                                            kHighlightPadding, true, "", true);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/save/game_enums.h"
+#include "ui_framework/views/ui_behaviour.h"
+
+class WeaponSlot;
+class WeaponSlotPopup;
+
+/// Fills a grid with weapon slots and keeps them up to date. A premium weapon is in the premium grid while it is found
+/// but not bought, and in the ordinary one afterwards.
+class WeaponGridSlotProvider : public UIBehaviour {
+public:
+    void RefreshSlots();
+
+private:
+    void Describe(Fields& fields) override;
+    void OnStart() override;
+    void OnShow() override;
+
+    void AddWeaponSlot(WeaponType type, bool isPremium);
+    Ref<WeaponSlot> FindSlot(WeaponType type) const;
+    void HidePopup();
+
+    void OnSwitchWeapon(WeaponType oldWeapon, WeaponType newWeapon);
+    void OnTabChange() { HidePopup(); }
+    void OnWeaponUnlocked(WeaponType type);
+    void OnWeaponRefreshed(WeaponType type);
+
+    Ref<Object> m_slotTemplate;
+    Ref<Object> m_premiumSlotTemplate;
+    Ref<WeaponSlotPopup> m_slotPopup;
+    bool m_isPremium = false;
+    std::map<WeaponType, Ref<WeaponSlot>> m_weaponSlots;
+};
