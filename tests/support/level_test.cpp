@@ -1,10 +1,10 @@
 #include "support/level_test.h"
 
-#include "core/save/game_save_data.h"
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
 #include "world/level/level_logic.h"
 #include "world/level/level_settings.h"
 #include "world/level/q_level_manager.h"

@@ -2,9 +2,9 @@
 
 // What the tabs of the inventory share.
 
-#include "engine/math/color.h"
 #include "engine/animation/tween.h"
 #include "engine/canvas/pointer.h"
+#include "engine/math/color.h"
 #include "engine/scene/authored_event.h"
 #include "screens/inventory/inventory_tab.h"
 

@@ -3,9 +3,9 @@
 // The buttons of the slot popup that only the inventory has. Those it shares with the pedestals are in
 // screens/weapons/weapon_slot_buttons.h.
 
-#include "engine/math/color.h"
 #include "core/fwd.h"
 #include "core/save/game_enums.h"
+#include "engine/math/color.h"
 #include "ui_framework/widgets/ui_button.h"
 
 class Image;

@@ -78,7 +78,8 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
     WeaponSlot::ShowStars(m_stars, record.Level, animateStars);
 
     const UIView& popup = *m_slotPopup->GetUIView();
-    const bool compares = record.Unlocked && record.Level <= kLastComparedLevel && popup.IsVisible() && !popup.IsHiding();
+    const bool compares =
+        record.Unlocked && record.Level <= kLastComparedLevel && popup.IsVisible() && !popup.IsHiding();
     m_specialEffectTextComparator->Owner().Parent()->SetActive(compares);
     if (compares)
         m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey, Pluses(record.Level + 1));

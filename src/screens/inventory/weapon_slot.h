@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/math/color.h"
 #include "core/save/game_enums.h"
 #include "engine/canvas/sprite.h"
+#include "engine/math/color.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/preview/ui_3d_image.h"
 #include "ui_framework/widgets/ui_button.h"

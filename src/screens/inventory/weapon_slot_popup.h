@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/math/color.h"
 #include "core/save/game_enums.h"
+#include "engine/math/color.h"
 #include "ui_framework/views/ui_behaviour.h"
 
 class ColumnLayout;
