@@ -38,6 +38,10 @@ void Turret::StopFire() {
     m_canFire = false;
 }
 
+float Turret::Reach() const {
+    return m_currentWeapon->ShootRange * std::sqrt(std::max(m_fireRangeFactor, 0.0f));
+}
+
 Ref<Animator> Turret::GetAnimator() const {
     throw std::logic_error("A turret has no animator for its weapon to drive");
 }

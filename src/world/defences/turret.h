@@ -11,6 +11,8 @@ public:
     bool Shoot() override;
     /// Until its stats are next refreshed.
     void StopFire();
+    /// How far away it picks its targets.
+    float Reach() const;
     /// Throws: a turret has none.
     Ref<Animator> GetAnimator() const override;
 

@@ -104,7 +104,7 @@ void LaserTurretGun::OnCreate() {
 std::optional<CastHit> LaserTurretGun::CastBeam(const Ray& ray) const {
     std::array<CastHit, kMaxBeamHits> hits;
     const int count =
-        Physics::RaycastAll(ray.origin, ray.direction, ShootRange, hits, m_laserLayerMask, Triggers::Ignore);
+        Physics::RaycastAll(ray.origin, ray.direction, m_Turret->Reach(), hits, m_laserLayerMask, Triggers::Ignore);
     const Vec3 mount = WeaponWielder->GetPosition();
     for (const CastHit& hit : std::span(hits).first(count)) {
         const Vec3 offset = Math::WithY(hit.collider->Position(), ray.origin.y) - mount;

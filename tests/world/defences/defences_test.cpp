@@ -148,6 +148,13 @@ TEST_F(Defences, ALaserPassesOverTheNearChargesUpAndStopsWithTheLevel) {
     EXPECT_EQ(Audio::PlayingCount("Laser_Loop"), 0);
 }
 
+TEST_F(Defences, AnUpgradedLaserBurnsAsFarAsItAims) {
+    BuildTurret("Laser", 2);
+    const ZombiePtr zombie = AddTarget({0, 0, 12.3f});
+    RunSeconds(1);
+    EXPECT_LT(zombie->Health, 1000);
+}
+
 TEST_F(Defences, EachShooterLevelHurtsMoreThanTheLast) {
     const Ref<NPCShooterHolder> holder = HireShooter();
     float previous = 0;
