@@ -3,6 +3,7 @@
 #include "support/crowd_test.h"
 #include "world/base/barricade.h"
 #include "world/base/section.h"
+#include "world/defences/defender.h"
 
 using enum EZombieType;
 
@@ -39,6 +40,8 @@ TEST_F(CrowdStep, AZombieFollowsThePlayerThroughTheRooms) {
     for (const char* id : {"Z1-2", "Z1-4"})
         Section::Find(id)->UnlockSection();
     RunSeconds(3);
+    for (const Ref<Defender>& shooter : InPlay<Defender>())
+        shooter->Owner().SetActive(false);
     const ZombiePtr zombie = AddZombie(NORMAL, {0, 0, 4});
     RunFrames(5);
     Player().Teleport(InWorld("FromZ1-4ToZ1-2")->Position() + Vec3(2, 0, -4));

@@ -9,6 +9,7 @@
 #include "world/base/barricade.h"
 #include "world/base/room.h"
 #include "world/base/section.h"
+#include "world/defences/defender.h"
 #include "world/level/level_logic.h"
 #include "world/level/zombie_spawner.h"
 #include "world/navigation/navigation.h"
@@ -187,6 +188,9 @@ TEST_F(WorldLayout, ZombiesFromEveryGateReachThePlayerInEveryRoom) {
         Manager().SwitchToNewWorld(world);
         RunFrames(3);
         GrowBase([] {});
+        // Turrets and shooters would stop the zombies on their way.
+        for (const Ref<Defender>& defender : Manager().CurrentWorldInstance()->GetComponentsInChildren<Defender>())
+            defender->Owner().SetActive(false);
         for (const Ref<Room>& room : std::vector(Rooms())) {
             // The level's own zombie never comes.
             StartWaves("9999-sw_1:nor_A");
