@@ -1,0 +1,117 @@
+#include "combat/player/player_controller.h"
+#include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
+#include "economy/upgrades/upgrade_system.h"
+#include "economy/upgrades/upgrade_weapon_merchant_trigger.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/asset_store.h"
+#include "screens/screen_test.h"
+#include "world/base/section.h"
+#include "world/level/q_level_manager.h"
+
+namespace {
+
+constexpr const char* kScreen = "UpgradeScreen";
+const Vec3 kCircle{0, 0, 2.5f};
+const Vec3 kOutside{0, 0, 0};
+
+class Merchants : public ScreenTest {
+protected:
+    void Place(std::string_view name = "base/upgrade_merchant") {
+        m_merchant = Instantiate(Assets::Template(name), kCircle);
+        RunSeconds(0.6);
+    }
+    void StandAt(Vec3 position) {
+        Player().Owner().SetPosition(position);
+        RunSeconds(0.6);
+    }
+    bool IsShown(std::string_view part) const { return m_merchant->FindDescendant(part)->IsActive(); }
+    bool Ducks() const { return m_merchant->GetComponentInChildren<Animator>()->GetBool("Hidden"); }
+    static bool UpgradesLocked() { return Shortcuts::Get<UpgradeSystem>()->isUpgradeLocked; }
+
+    Ref<Object> m_merchant;
+};
+
+TEST_F(Merchants, TheScreenFollowsOnlyANewPlayerWhoHasBoughtNothing) {
+    Place();
+    struct Case {
+        int level;
+        bool bought;
+        bool stays;
+    };
+    for (const auto [level, bought, stays] : {Case{3, false, true}, {4, false, false}, {0, true, false}}) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(level);
+        Shortcuts::SaveData().FTUETags.assign(bought ? 1 : 0, "BoughtUpgrade");
+        StandAt(kCircle);
+        EXPECT_TRUE(IsVisible(kScreen));
+        StandAt(kOutside);
+        EXPECT_EQ(IsVisible(kScreen), stays) << level;
+    }
+}
+
+TEST_F(Merchants, CloseForALevelEvenOneStartedWhileTheCircleGrowsBack) {
+    Place();
+    StandAt(kCircle);
+    StartLevel(1);
+    StandAt(kOutside);
+    EXPECT_FALSE(IsVisible(kScreen));
+    EXPECT_TRUE(Ducks());
+
+    Enter(LOBBY);
+    RunSeconds(0.2);
+    EXPECT_FALSE(Ducks());
+    StartLevel(1);
+    RunSeconds(1);
+    StandAt(kCircle);
+    EXPECT_FALSE(IsVisible(kScreen));
+
+    Enter(LOBBY);
+    StandAt(kOutside);
+    StandAt(kCircle);
+    EXPECT_TRUE(IsVisible(kScreen));
+}
+
+TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
+    Set(Parameters().EnableMerchantsDuringWave, true);
+    Place();
+    StartLevel(1);
+    StandAt(kCircle);
+    EXPECT_TRUE(IsVisible(kScreen));
+    EXPECT_FALSE(Ducks());
+    Enter(GAMEOVER);
+    EXPECT_TRUE(RunUntil([] { return !IsVisible(kScreen); }, 1));
+}
+
+TEST_F(Merchants, AMandatoryRoomLocksUpgradesUntilOneIsBought) {
+    Set(Parameters().RoomsNewUnlockMandatory, true);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(2);
+    Place("fixtures/weapon_merchant");
+    EXPECT_FALSE(UpgradesLocked());
+
+    // The next level, index 3, asks for Z1-3.
+    StartLevel(2);
+    Enter(VICTORY);
+    EXPECT_TRUE(UpgradesLocked());
+    EXPECT_TRUE(IsShown("Locked"));
+    EXPECT_FALSE(IsShown("Circle"));
+
+    Section::Find("Z1-2")->UnlockSection();
+    EXPECT_FALSE(UpgradesLocked());
+    EXPECT_FALSE(IsShown("Locked"));
+    EXPECT_TRUE(IsShown("Circle"));
+}
+
+TEST_F(Merchants, TheWeaponMerchantFlagsAnUpgradeThatCanBeBought) {
+    Place("fixtures/weapon_merchant");
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), Coins());
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 25);
+    for (const auto& [level, flagged] : {std::pair{3, true}, {4, false}, {0, true}, {15, false}}) {
+        Shortcuts::SaveData().AllWeaponData[WeaponType::RIFLE].Level = level;
+        StandAt(kCircle);
+        EXPECT_FALSE(IsShown("Flag"));
+        StandAt(kOutside);
+        EXPECT_EQ(IsShown("Flag"), flagged) << level;
+    }
+}
+
+} // namespace

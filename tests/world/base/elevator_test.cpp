@@ -1,0 +1,95 @@
+#include "world/base/elevator.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "support/level_test.h"
+#include "world/base/barricade.h"
+#include "world/base/section.h"
+#include "world/level/level_logic.h"
+#include "world/level/zombie_spawner.h"
+#include "world/worlds/world_manager.h"
+
+namespace {
+
+using EZombieState = ZombieInfo::EZombieState;
+
+/// The third world, with every room but the depot, which holds the east end of its pair.
+class Elevators : public LevelTest {
+protected:
+    Elevators() {
+        Shortcuts::Get<WorldManager>()->SwitchToNewWorld(Assets::Load<WorldDefinition>("three"));
+        RunFrames(3);
+        for (const char* id : {"Z3-2", "Z3-3", "Z3-4"})
+            Buy(id);
+    }
+
+    void Buy(const std::string& id) {
+        Section::Find(id)->UnlockSection();
+        RunSeconds(0.7);
+    }
+
+    static Elevator& End(const std::string& side) {
+        const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+        return *world.FindDescendant("Elevator_" + side)->GetComponent<Elevator>();
+    }
+
+    void StepInto(const std::string& side) {
+        Player().Teleport(End(side).Position());
+        RunSeconds(0.3);
+    }
+
+    bool ArrivesBefore(const std::string& side) {
+        RunSeconds(4);
+        const Vec3 exit = End(side).Position() - End(side).Owner().Forward() * 2.5f;
+        return glm::distance(Player().Position(), exit) < 0.3f && !Player().PreventMove.HasToken() &&
+               !Player().CurrentRooms().empty();
+    }
+};
+
+TEST_F(Elevators, OpenWithTheirPartnerAndRunBothWaysInTheLobby) {
+    EXPECT_TRUE(End("West").IsLocked());
+    Buy("Z3-5");
+    StepInto("West");
+    EXPECT_TRUE(ArrivesBefore("East"));
+    StepInto("East");
+    EXPECT_TRUE(ArrivesBefore("West"));
+}
+
+TEST_F(Elevators, CarryThePlayerOnceInALevel) {
+    Buy("Z3-5");
+    StartWaves("9999-sw_1:nor_A");
+    StepInto("West");
+    EXPECT_TRUE(ArrivesBefore("East"));
+    StepInto("East");
+    EXPECT_FALSE(ArrivesBefore("West"));
+
+    Player().Teleport(Vec3(0));
+    Enter(EGameState::LOBBY);
+    RunSeconds(1);
+    StepInto("East");
+    EXPECT_TRUE(ArrivesBefore("West"));
+}
+
+TEST_F(Elevators, ZombiesWaitOutTheRideAndThenGoBackToTheirBarricade) {
+    Buy("Z3-5");
+    StartWaves("9999-sw_1:nor_A");
+    ZombieSpawner& spawner = *Logic().ActiveSpawners().front();
+    spawner.SpawnZombie(EZombieType::NORMAL, 1);
+    const ZombiePtr zombie = Zombies().back();
+    ASSERT_TRUE(RunUntil([&] { return zombie->ZombieState() == EZombieState::ATTACK; }));
+
+    StepInto("West");
+    RunSeconds(1.3);
+    EXPECT_EQ(zombie->ZombieState(), EZombieState::IDLE);
+    EXPECT_EQ(spawner.GetBarricade()->GetHealthPercent(), 1);
+    EXPECT_TRUE(RunUntil([&] { return spawner.GetBarricade()->GetHealthPercent() < 1; }, 5));
+}
+
+TEST_F(Elevators, ATransitionThatIsAlreadyPlayingDoesNotStrandTheRider) {
+    Buy("Z3-5");
+    ASSERT_TRUE(Shortcuts::Get<ScreenTransitionHandler>()->Show(1, 1, 1, Color::White()));
+    StepInto("West");
+    EXPECT_TRUE(ArrivesBefore("East"));
+}
+
+} // namespace
