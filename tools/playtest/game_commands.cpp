@@ -4,6 +4,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/crowd_controller.h"
+#include "combat/zombies/zombie_info.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -195,7 +196,12 @@ void OpenSection(Driver& driver, Arguments& arguments) {
 
 json Zombies() {
     const LevelLogic& level = *Shortcuts::Get<LevelLogic>();
-    return {{"alive", Shortcuts::Get<CrowdController>()->Zombies().size()},
+    const auto& zombies = Shortcuts::Get<CrowdController>()->Zombies();
+    float nearest = std::numeric_limits<float>::max();
+    for (const ZombiePtr& zombie : zombies)
+        nearest = std::min(nearest, glm::distance(zombie->Position(), Player().Position()));
+    return {{"alive", zombies.size()},
+            {"nearest", nearest},
             {"killed", level.KilledZombies},
             {"total", level.TotalZombies}};
 }

@@ -114,7 +114,8 @@ void Elevator::Descend() {
                     .Append(Tween::Y(Platform(), kShaftBottom, kRideSeconds))
                     .Join(Tween::Y(player.Owner(), kShaftBottom, kRideSeconds));
     // While another transition has the screen, the trip goes on in plain sight.
-    if (!Shortcuts::Get<ScreenTransitionHandler>()->Show(m_screenTransition))
+    ScreenTransitionHandler& transitions = *Shortcuts::Get<ScreenTransitionHandler>();
+    if (transitions.IsVisible() || !transitions.Show(m_screenTransition))
         BehaviourExt::InvokeAfter(this, kRideSeconds, [this] { TeleportPlayer(); });
 }
 

@@ -42,6 +42,8 @@ void SectionUnlockerPolytry::Describe(Fields& fields) {
 
 void SectionUnlockerPolytry::OnCreate() {
     Shortcuts::GameStateManager().RegisterOnExitState(EGameState::INGAME, {this, &SectionUnlockerPolytry::OnLevelEnd});
+    // The way back to the lobby shows the button that the end of the level hid.
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &SectionUnlockerPolytry::HoldBackStartButton});
 }
 
 void SectionUnlockerPolytry::SetSectionUnlockLevel() {
@@ -96,7 +98,13 @@ void SectionUnlockerPolytry::OnLevelEnd() {
             m_section->UnlockSection();
     }
     if (parameters.RoomsNewUnlockMandatory.Value() && !m_section->Unlocked) {
-        UIViewManager::HideView("StartButton");
+        m_isDue = true;
+        HoldBackStartButton();
         SetGateOpen(true);
     }
+}
+
+void SectionUnlockerPolytry::HoldBackStartButton() const {
+    if (m_isDue && !m_section->Unlocked)
+        UIViewManager::HideView("StartButton");
 }

@@ -14,6 +14,7 @@ private:
     void SetSectionUnlockLevel() override;
 
     void OnLevelEnd();
+    void HoldBackStartButton() const;
     void HideStartButtonWithDelay();
     void SetGateOpen(bool open);
 
@@ -22,4 +23,5 @@ private:
     Ref<Object> backGroundUnLocked;
     /// A level index. A room that the list of levels does not reach has no gate.
     std::optional<int> unlockSectionAtLevel;
+    bool m_isDue = false; ///< It is mandatory, and its level has come.
 };

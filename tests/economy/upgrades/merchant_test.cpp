@@ -4,7 +4,6 @@
 #include "economy/upgrades/upgrade_system.h"
 #include "economy/upgrades/upgrade_weapon_merchant_trigger.h"
 #include "engine/animation/animator.h"
-#include "engine/assets/asset_store.h"
 #include "screens/screen_test.h"
 #include "world/base/section.h"
 #include "world/level/q_level_manager.h"
@@ -95,7 +94,10 @@ TEST_F(Merchants, AMandatoryRoomLocksUpgradesUntilOneIsBought) {
     EXPECT_TRUE(IsShown("Locked"));
     EXPECT_FALSE(IsShown("Circle"));
 
+    UIViewManager::HideView("StartButton", true);
+    Shortcuts::SaveData().FTUETags.emplace_back("BoughtUpgrade");
     Section::Find("Z1-2")->UnlockSection();
+    EXPECT_TRUE(IsVisible("StartButton"));
     EXPECT_FALSE(UpgradesLocked());
     EXPECT_FALSE(IsShown("Locked"));
     EXPECT_TRUE(IsShown("Circle"));
