@@ -43,7 +43,8 @@ void SectionUnlockerPolytry::Describe(Fields& fields) {
 void SectionUnlockerPolytry::OnCreate() {
     Shortcuts::GameStateManager().RegisterOnExitState(EGameState::INGAME, {this, &SectionUnlockerPolytry::OnLevelEnd});
     // The way back to the lobby shows the button that the end of the level hid.
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &SectionUnlockerPolytry::HoldBackStartButton});
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY,
+                                                       {this, &SectionUnlockerPolytry::HoldBackStartButton});
 }
 
 void SectionUnlockerPolytry::SetSectionUnlockLevel() {
