@@ -9,7 +9,7 @@
 namespace {
 
 /// The middle of each room, by the number in its id.
-constexpr std::string_view kCentres[] = {"", "0 0", "-10 0", "0 -11", "-10 -10", "-20 -11"};
+constexpr std::string_view kCentres[] = {"", "0 0", "-10 0", "10 0", "-10 -10", "-20 -11"};
 
 constexpr std::string_view kBuy = R"(
 set coins 100
