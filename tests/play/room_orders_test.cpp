@@ -16,7 +16,7 @@ set coins 100
 walk Station_Z1-{0}
 until save.GameSaveData.SectionData.Z1-{0}.Unlocked == true within 3
 wait 1
-set coins 0
+dismiss shooters
 )";
 
 // The second level is the first whose barricades give way.
