@@ -7,7 +7,7 @@
 #include "engine/particles/particle_system.h"
 
 // Before the pools are filled.
-REGISTER_COMPONENT(ParticleFloor, -100);
+REGISTER_COMPONENT(ParticleFloor, -1000);
 REGISTER_COMPONENT(ParticleCollisionOnFloor);
 REGISTER_COMPONENT(FollowPlayer);
 REGISTER_COMPONENT(HelicopterSound);

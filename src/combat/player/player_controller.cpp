@@ -36,8 +36,8 @@
 #include "world/modes/infinite_mode.h"
 #include "world/worlds/world_manager.h"
 
-// After the managers that it listens to, and before the screens that listen to it.
-REGISTER_COMPONENT(PlayerController, -10);
+// After the world manager, which it listens to, and before the screens that listen to it.
+REGISTER_COMPONENT(PlayerController, -100);
 
 namespace {
 

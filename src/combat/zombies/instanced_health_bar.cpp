@@ -10,7 +10,7 @@
 #include "engine/render/model.h"
 #include "engine/render/rendering.h"
 
-REGISTER_COMPONENT(InstancedHealthBar);
+REGISTER_COMPONENT(InstancedHealthBar, -1);
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/assets/fields.h"
 #include "engine/render/material.h"
 
-REGISTER_COMPONENT(RagdollManager);
+REGISTER_COMPONENT(RagdollManager, -100);
 
 void RagdollManager::Describe(Fields& fields) {
     fields.Required("m_ragdollMaterials", m_ragdollMaterials);

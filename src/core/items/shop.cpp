@@ -25,9 +25,11 @@ GShop::EPurchaseResult GShop::CanPurchase(const Ref<GItem>& item, const Ref<GCur
     const GInventory& inventory = QuillLibShortcuts::Inventory();
     if (!item->IsSpentOnPurchase() && !inventory.HasRoomForItem(item, quantity))
         return EPurchaseResult::CANT_STORE;
-    // An item without a price is not for sale, and neither is one whose price is not a number.
-    const bool affordable =
-        currency && (currency->IsIndependent() || inventory.GetMoney(currency) >= Price(*item, currency, quantity));
+    if (currency && currency->IsIndependent())
+        return EPurchaseResult::VALID;
+    // An item is not for sale in a currency that it has no price in, nor at a price that is not a number.
+    const bool affordable = item->GetWorthForCurrency(currency).Currency && quantity > 0 &&
+                            inventory.GetMoney(currency) >= Price(*item, currency, quantity);
     return affordable ? EPurchaseResult::VALID : EPurchaseResult::CANT_AFFORD;
 }
 

@@ -10,8 +10,8 @@
 #include "services/analytics/dasko_tolva.h"
 #include "world/level/q_level_manager.h"
 
-// After the PlayerSkinReference, and before the player, whose stats depend on the skin.
-REGISTER_COMPONENT(PlayerSkin, -20);
+// After the PlayerSkinReference, which holds the skins.
+REGISTER_COMPONENT(PlayerSkin, -1);
 
 using enum EPlayerSkinType;
 

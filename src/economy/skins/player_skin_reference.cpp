@@ -8,7 +8,7 @@
 #include "engine/render/model.h"
 #include "engine/render/texture.h"
 
-REGISTER_COMPONENT(PlayerSkinReference, -30);
+REGISTER_COMPONENT(PlayerSkinReference, -100);
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "engine/particles/particle_system.h"
 
 REGISTER_COMPONENT(MoneyFXAnchor);
-REGISTER_COMPONENT(MoneyFX);
+REGISTER_COMPONENT(MoneyFX, 1);
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "world/modes/infinite_mode_upgrade_manager.h"
 #include "world/worlds/world_manager.h"
 
-REGISTER_COMPONENT(UpgradeSystem, -30);
+REGISTER_COMPONENT(UpgradeSystem, -1);
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "world/level/q_level_manager.h"
 #include "world/worlds/world_manager.h"
 
-REGISTER_COMPONENT(WeaponManager, -30);
+REGISTER_COMPONENT(WeaponManager, -100);
 
 namespace {
 

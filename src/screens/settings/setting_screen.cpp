@@ -8,7 +8,7 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/widgets/mobile_toggle.h"
 
-REGISTER_COMPONENT(SettingScreen);
+REGISTER_COMPONENT(SettingScreen, -1);
 
 void SettingScreen::OnSoundUpdate(bool on) {
     Shortcuts::SaveData().SoundEnabled = on;

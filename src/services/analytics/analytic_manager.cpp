@@ -5,7 +5,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 
-REGISTER_COMPONENT(AnalyticManager);
+REGISTER_COMPONENT(AnalyticManager, -9999);
 REGISTER_TYPE(AnalyticsSaveData);
 
 namespace {

@@ -7,7 +7,7 @@
 #include "services/analytics/dasko_tolva.h"
 #include "world/level/q_level_manager.h"
 
-REGISTER_COMPONENT(GAHandler);
+REGISTER_COMPONENT(GAHandler, -5000);
 REGISTER_COMPONENT(AnalyticsDebugHandler);
 
 void AnalyticsHandlerComponent::OnEnable() {

@@ -5,7 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/canvas/text.h"
 
-REGISTER_COMPONENT(TranslateTMP);
+REGISTER_COMPONENT(TranslateTMP, -4000);
 REGISTER_SHORTHAND("i18n", TranslateTMP, "m_text");
 
 namespace {

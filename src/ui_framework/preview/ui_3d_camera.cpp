@@ -10,7 +10,7 @@
 #include "ui_framework/preview/preview_info.h"
 
 // Before the widgets, which may want a picture as soon as they are created.
-REGISTER_COMPONENT(UI3DCamera, -9000);
+REGISTER_COMPONENT(UI3DCamera, -7000);
 REGISTER_COMPONENT(DestroyCamera);
 
 namespace {

@@ -13,7 +13,7 @@
 #include "world/base/barricade_manager.h"
 
 REGISTER_COMPONENT(Elevator);
-REGISTER_COMPONENT(ElevatorTrigger);
+REGISTER_COMPONENT(ElevatorTrigger, -1);
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "world/navigation/navigation.h"
 #include "world/navigation/waypoint.h"
 
-REGISTER_COMPONENT(Room, -5);
+REGISTER_COMPONENT(Room, -1);
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 
-REGISTER_COMPONENT(DroneManager, -950);
+REGISTER_COMPONENT(DroneManager, -100);
 
 void DroneManager::OnCreate() {
     Shortcuts::InitSingleton(this);

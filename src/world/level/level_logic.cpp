@@ -25,7 +25,7 @@
 #include "world/level/zombie_game_level_polytry.h"
 #include "world/modes/infinite_mode.h"
 
-REGISTER_COMPONENT(LevelLogic, -900);
+REGISTER_COMPONENT(LevelLogic, -100);
 
 namespace {
 

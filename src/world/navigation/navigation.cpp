@@ -5,7 +5,7 @@
 #include "world/base/room.h"
 #include "world/navigation/waypoint.h"
 
-REGISTER_COMPONENT(Navigation, -900);
+REGISTER_COMPONENT(Navigation, -500);
 
 std::size_t NavigationKey::Hash::operator()(const NavigationKey& key) const {
     return (std::hash<const void*>{}(key.from.Get()) * 397) ^ std::hash<const void*>{}(key.to.Get());

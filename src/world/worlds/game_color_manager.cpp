@@ -6,7 +6,7 @@
 #include "engine/render/material.h"
 #include "world/worlds/base_dressing.h"
 
-REGISTER_COMPONENT(GameColorManager);
+REGISTER_COMPONENT(GameColorManager, -1000);
 
 void GameColorManager::Paint::Set(Color color) {
     current = color;

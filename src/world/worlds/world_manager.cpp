@@ -13,7 +13,7 @@
 #include "world/level/q_level_manager.h"
 #include "world/worlds/world_theme.h"
 
-REGISTER_COMPONENT(WorldManager, -910);
+REGISTER_COMPONENT(WorldManager, -101);
 
 namespace {
 

@@ -97,6 +97,8 @@ TEST_F(InventoryTest, TheShopChargesOnlyForWhatItDelivers) {
     EXPECT_EQ(Inventory().GetItemQuantity(Potion()), 3);
     EXPECT_EQ(Inventory().GetMoney(Coins()), 5);
 
+    EXPECT_EQ(GShop::CanPurchase(Potion(), Shortcuts::HardCurrency()), CANT_AFFORD) << "It has no price in gems";
+    EXPECT_EQ(Buy(-1), CANT_AFFORD);
     Potion()->Worth[0].Amount = std::nanf("");
     EXPECT_EQ(Buy(1), CANT_AFFORD);
     Potion()->Worth.clear();

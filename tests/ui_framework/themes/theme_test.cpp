@@ -1,6 +1,8 @@
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
+#include "engine/render/environment.h"
 #include "engine/render/material.h"
+#include "engine/render/renderer.h"
 #include "engine/render/rendering.h"
 #include "support/game_test.h"
 #include "ui_framework/themes/base_theme.h"
@@ -14,10 +16,14 @@ using testing::ElementsAre;
 struct SeasonTheme : BaseTheme {
     Color Leaves;
     float Wind = 0;
+    Ref<Material> Bark;
+    Sprite Badge;
 
     void Describe(Fields& fields) override {
         fields.Optional("Leaves", Leaves);
         fields.Optional("Wind", Wind);
+        fields.Optional("Bark", Bark);
+        fields.Optional("Badge", Badge);
     }
 };
 REGISTER_ASSET(SeasonTheme);
@@ -26,7 +32,8 @@ class Themes : public GameTest {
 protected:
     Themes() {
         WriteAsset("themes/spring.json", R"({"$type": "SeasonTheme", "Leaves": "#00ff00", "Wind": 2})");
-        WriteAsset("themes/autumn.json", R"({"$type": "SeasonTheme", "Leaves": "#ff0000", "Wind": 6})");
+        WriteAsset("themes/autumn.json", R"({"$type": "SeasonTheme", "Leaves": "#ff0000", "Wind": 6,
+            "Bark": "metal", "Badge": "plain:gold"})");
         WriteAsset("themes/winter.json", R"({"$type": "SeasonTheme"})");
         WriteAsset("settings/themes.json", R"({"$type": "ThemeSystemSettings", "m_rotateEvery": 2,
             "m_themeRotation": ["spring", "autumn"], "m_themeRegistered": ["autumn", "spring"]})");
@@ -84,6 +91,24 @@ TEST_F(Themes, APinnedHandlerHearsOnlyOfItsOwnTheme) {
     Theme("autumn")->Leaves = {0, 0, 1, 1};
     Manager().NotifyThemeChange(Theme("autumn"));
     EXPECT_EQ(icon->GetComponent<Image>()->GetColor(), Color(0, 0, 1, 1));
+}
+
+TEST_F(Themes, MaterialsAndSpritesReachTheirTargetsAndACopyLeavesTheSharedMaterialAlone) {
+    const Ref<Object> tree = Spawn(R"({"ModelRenderer": {"model": "nature/ground"},
+        "MaterialThemeHandler": {"m_renderer": ".", "m_material": "Bark"}, "SkyBoxThemeHandler": {"m_material": "Bark"}})");
+    const Ref<Object> bush = Spawn(R"({"ModelRenderer": {"model": "nature/ground", "material": "lit"},
+        "MaterialPropertyThemeHandler": {"m_renderer": ".", "m_themePropertyName": "Wind", "m_propertyType": "FLOAT",
+                                         "m_materialPropertyName": "_Wind", "m_copyMaterial": true}})");
+    const Ref<Object> icon = Spawn(R"({"Image": {}, "UISpriteThemeHandler": {"m_image": ".", "m_sprite": "Badge"},
+        "UIMaterialThemeHandler": {"m_graphic": ".", "m_material": "Bark"}})");
+    Set("autumn");
+    const SeasonTheme& autumn = *Theme("autumn");
+    EXPECT_EQ(tree->GetComponent<Renderer>()->GetMaterial(), autumn.Bark);
+    EXPECT_EQ(Environment::Current().sky, autumn.Bark);
+    EXPECT_EQ(icon->GetComponent<Image>()->GetMaterial(), autumn.Bark);
+    EXPECT_EQ(icon->GetComponent<Image>()->GetSprite(), autumn.Badge);
+    EXPECT_EQ(bush->GetComponent<Renderer>()->GetMaterial()->GetFloat("_Wind"), 6);
+    EXPECT_EQ(Assets::Load<Material>("lit")->GetFloat("_Wind", -1), -1);
 }
 
 TEST_F(Themes, FieldsAreFoundByNameAndType) {
