@@ -6,7 +6,7 @@
 #include "engine/base/strings.h"
 
 // Before the world, whose turrets read the lists as they are made.
-REGISTER_COMPONENT(GameParametersParser, -100);
+REGISTER_COMPONENT(GameParametersParser, -110);
 
 namespace {
 
