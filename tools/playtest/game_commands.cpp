@@ -210,6 +210,7 @@ json PlayerStatus() {
     const Ref<WeaponBase>& weapon = Player().CurrentWeapon();
     return {{"health", Player().Health()},
             {"weapon", weapon ? EnumName(weapon->WeaponType()) : ""},
+            {"weaponDamage", weapon ? weapon->GetBaseDamage() : 0},
             {"x", Player().Position().x},
             {"z", Player().Position().z}};
 }

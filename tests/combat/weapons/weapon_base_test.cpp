@@ -33,6 +33,7 @@ TEST_F(WeaponBaseTest, LevelsSetTheFactorsAndEachWeaponsPerk) {
 
 TEST_F(WeaponBaseTest, ThePreviewFollowsTheTemplateAndItsOwnPercentages) {
     Parameters().KatanaDamageUpgradePercentage.SetValueFromABTest(0.5f);
+    Parameters().KatanaFireRateUpgradePercentage.SetValueFromABTest(0.1f);
     const Ref<WeaponBase> katana = Equip(KATANA, 9);
     EXPECT_FLOAT_EQ(katana->GetDamageForLevel(2), 1.5f * 2);
     EXPECT_FLOAT_EQ(katana->GetFireRateForLevel(2), 0.75f * 1.2f);

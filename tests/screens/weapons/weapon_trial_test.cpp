@@ -1,0 +1,64 @@
+#include "screens/weapons/weapon_screen_test.h"
+
+namespace {
+
+class WeaponTrial : public WeaponScreenTest {
+protected:
+    /// Whether an offer came with the start of the level.
+    bool StartAgain(int levelIndex = 5) {
+        if (State() != LOBBY)
+            Enter(LOBBY);
+        Wait(0.5f);
+        StartLevel(levelIndex);
+        return IsVisible("TryGunPopupButton");
+    }
+};
+
+TEST_F(WeaponTrial, PremiumOffersComeAtEveryThirdEligibleStart) {
+    EXPECT_FALSE(StartAgain(3));
+    std::vector<int> offers;
+    for (int start = 1; start <= 8; ++start) {
+        if (StartAgain(4)) {
+            offers.push_back(start);
+            Wait(3.5f);
+        }
+    }
+    EXPECT_THAT(offers, testing::ElementsAre(2, 5, 8));
+    EXPECT_EQ(Save().TryWeaponShowCount, 3);
+    EXPECT_EQ(Save().CurrentWeapon, RIFLE);
+}
+
+TEST_F(WeaponTrial, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
+    Set(Parameters().TryWeaponOrderWeaponName, {"NO_SUCH_GUN", "RIFLE", "BULLETTURRET", "LIGHT_SABER"});
+    StartAgain();
+    ASSERT_TRUE(StartAgain());
+    Wait(0.5f);
+    Tap("TryWeapon");
+    EXPECT_EQ(Save().CurrentWeapon, LIGHT_SABER);
+
+    ASSERT_TRUE(StartAgain());
+    Wait(0.5f);
+    EXPECT_TRUE(Shows("KEEP IT"));
+    Tap("TryWeapon");
+    EXPECT_FALSE(StartAgain());
+    EXPECT_FALSE(StartAgain());
+    ASSERT_TRUE(StartAgain());
+    Wait(4.5f);
+    EXPECT_EQ(Save().CurrentWeapon, LIGHT_SABER);
+    Wait(1);
+    EXPECT_EQ(Save().CurrentWeapon, RIFLE);
+}
+
+TEST_F(WeaponTrial, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
+    int picks = 0;
+    while (const std::optional<WeaponType> pick = TryGunPopupButton::GetNonUnlockedPremiumWeapon()) {
+        ASSERT_FALSE(Record(*pick).Unlocked);
+        Weapons().UnlockWeapon(*pick);
+        ++picks;
+    }
+    EXPECT_GT(picks, 0);
+    EXPECT_FALSE(Record(LIGHT_SABER).Unlocked);
+    EXPECT_FALSE(Record(SHOTGUN).Unlocked);
+}
+
+} // namespace
