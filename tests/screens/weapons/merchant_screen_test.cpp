@@ -42,25 +42,23 @@ protected:
 };
 
 TEST(SwipeInsets, FollowTheScreensShape) {
-    for (const auto& [screen, left, right] : {std::tuple(Vec2(1125, 2436), 200, 155),
-                                              {Vec2(1080, 1920), 312, 259},
-                                              {Vec2(1080, 2400), 187, 143}}) {
+    for (const auto& [screen, left, right] :
+         {std::tuple(Vec2(1125, 2436), 200, 155), {Vec2(1080, 1920), 312, 259}, {Vec2(1080, 2400), 187, 143}}) {
         EXPECT_EQ(Swipe::InsetsFor(screen).left, left);
         EXPECT_EQ(Swipe::InsetsFor(screen).right, right);
     }
 }
 
 TEST_F(MerchantScreen, DealsCardsByRarityWithoutHiddenOrLockedPremiumWeapons) {
-    Weapons().UnlockWeapon(BANANA);
+    Weapons().UnlockWeapon(LIGHT_SABER);
     Open();
     std::vector<WeaponType> types;
-    for (const Ref<WeaponCard>& card : Cards()) {
+    for (const Ref<WeaponCard>& card : Cards())
         types.push_back(card->Type());
-        EXPECT_TRUE(card->Type() == BANANA || !Weapons().GetWeaponTemplate(card->Type())->IsPremium());
-    }
     EXPECT_THAT(std::vector(types.begin(), types.begin() + 4), testing::ElementsAre(RIFLE, SHOTGUN, UZI, DESERT_EAGLE));
     EXPECT_EQ(types.back(), BANANA);
-    EXPECT_THAT(types, testing::Not(testing::Contains(DYNAMITE)));
+    EXPECT_THAT(types, testing::Contains(LIGHT_SABER));
+    EXPECT_THAT(types, testing::Not(testing::Contains(testing::AnyOf(DYNAMITE, THUNDER_HAMMER))));
     EXPECT_EQ(Part(kScreen, "Dots")->ChildCount(), std::ssize(types));
 }
 
@@ -79,10 +77,10 @@ TEST_F(MerchantScreen, OpeningNeitherEquipsTheFirstCardNorSpendsTheDealOnIt) {
     EXPECT_TRUE(Shows("FREE"));
 
     // A premium weapon on trial has no card at all.
-    Trial().StartTrial(BANANA, 2);
+    Trial().StartTrial(THUNDER_HAMMER, 2);
     Open();
     EXPECT_EQ(Focused(), KATANA);
-    EXPECT_EQ(Save().CurrentWeapon, BANANA);
+    EXPECT_EQ(Save().CurrentWeapon, THUNDER_HAMMER);
 }
 
 TEST_F(MerchantScreen, CardsSnapToTheMiddleAndOnlyOwnedOnesAreEquipped) {

@@ -39,7 +39,9 @@ protected:
         Wait(1.5f);
     }
 
-    static std::vector<Ref<WeaponCard>> Cards() { return Part(kScreen, "Cards")->GetComponentsInChildren<WeaponCard>(); }
+    static std::vector<Ref<WeaponCard>> Cards() {
+        return Part(kScreen, "Cards")->GetComponentsInChildren<WeaponCard>();
+    }
 
     static std::optional<WeaponType> Focused() {
         for (const Ref<WeaponCard>& card : Cards()) {
