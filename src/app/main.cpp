@@ -6,7 +6,6 @@
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/scene/engine.h"
-#include "engine/scene/scene.h"
 
 #define CXXOPTS_VECTOR_DELIMITER '\0'
 #include <cxxopts.hpp>
@@ -51,7 +50,7 @@ int Play(const cxxopts::ParseResult& options) {
     AppWindow window(Device::AppName(), size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
     Audio::Prepare();
     if (const auto scene = Given<std::string>(options, "scene"))
-        Scenes::Load(*scene);
+        StartScene(*scene);
     else
         StartGame();
 

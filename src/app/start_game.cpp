@@ -4,13 +4,20 @@
 #include "engine/scene/scene.h"
 
 std::vector<std::string> GameScenes() {
-    return {"LoadingScene", "MainScene"};
+    return {"LoadingScene", "MainScene", "FightSimulator"};
 }
 
 void StartGame() {
-    RunLoadPhasesBeforeFirstScene();
-    Scenes::Load(Scenes::NameAt(0));
-    RunLoadPhase(LoadPhase::AfterFirstScene);
+    StartScene(Scenes::NameAt(0));
+}
+
+void StartScene(const std::string& name) {
+    const bool isOfTheGame = std::ranges::count(GameScenes(), name) > 0;
+    if (isOfTheGame)
+        RunLoadPhasesBeforeFirstScene();
+    Scenes::Load(name);
+    if (isOfTheGame)
+        RunLoadPhase(LoadPhase::AfterFirstScene);
 }
 
 bool HasGameLoaded() {

@@ -10,5 +10,9 @@ std::vector<std::string> GameScenes();
 /// Throws `AssetError` for a broken asset.
 void StartGame();
 
+/// Opens that scene in place of the loading scene. Only one of `GameScenes` gets the load phases; any other has the
+/// bare engine.
+void StartScene(const std::string& name);
+
 /// Whether the game scene is running and the loading screen has gone.
 bool HasGameLoaded();

@@ -90,8 +90,10 @@ TEST_F(Lobby, TheNextWorldIsOfferedInPlaceOfItsFirstLevelUntilThePlayerIsThere) 
     EXPECT_FALSE(IsVisible("StartButton"));
 
     Tap("NextWorld");
+    ASSERT_TRUE(RunUntil([] { return IsVisible("WorldRecap"); }));
+    Tap("Continue");
     ASSERT_TRUE(RunUntil([&] { return Shortcuts::Get<WorldManager>()->CurrentWorldDefinition() == elsewhere; }));
-    RunSeconds(1);
+    RunSeconds(3);
     EXPECT_TRUE(IsVisible("StartButton"));
     EXPECT_FALSE(IsVisible("NextWorldButton"));
 }

@@ -79,7 +79,7 @@ void Driver::Boot() {
     if (m_options.scene.empty()) {
         BootGame(*this);
     } else {
-        Scenes::Load(m_options.scene);
+        StartScene(m_options.scene);
         m_engine->NotifyPause(false);
         Frame();
     }

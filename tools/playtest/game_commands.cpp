@@ -97,7 +97,7 @@ void ReturnToLobby(Driver& driver, Arguments& arguments) {
     while (Time::RealNow() < end) {
         if (IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds))
             return;
-        for (const char* name : {"NoThanks", "Close", "Continue", "Skip", "Claim", "close-button"}) {
+        for (const char* name : {"NoThanks", "Close", "Continue", "Skip", "Claim", "NextWorld", "close-button"}) {
             if (const std::optional<VisibleButton> button = FindPressable(name)) {
                 driver.Tap(button->point);
                 break;

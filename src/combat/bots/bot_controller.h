@@ -10,6 +10,7 @@ public:
     /// The player has changed rooms since the bot planned its way.
     bool IsPlayerPathDirty = false;
 
+    void Teleport(Vec3 destination) { Owner().SetPosition(destination); }
     void TakeDamage(float /*amount*/) {}
     void HealFactor(float /*healFactor*/) {}
 

@@ -42,7 +42,7 @@ void HelicopterSound::Describe(Fields& fields) {
     fields.Required("m_sound", m_sound);
 }
 
-void HelicopterSound::OnStart() {
+void HelicopterSound::Play() {
     m_playSoundResult = Audio::Play(m_sound);
     BehaviourExt::InvokeAfterRealtime(this, kRotorSeconds, [this] { m_playSoundResult.FadeOut(kRotorFadeSeconds); });
 }

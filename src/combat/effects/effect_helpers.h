@@ -34,9 +34,12 @@ private:
 
 /// The rotor of a helicopter that passes through: heard for three seconds, then fading.
 class HelicopterSound : public Component {
+public:
+    void Play();
+
 private:
     void Describe(Fields& fields) override;
-    void OnStart() override;
+    void OnStart() override { Play(); }
     void OnDestroy() override;
 
     SoundName m_sound;

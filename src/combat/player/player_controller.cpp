@@ -81,6 +81,8 @@ void PlayerController::Describe(Fields& fields) {
     fields.Required("m_reviveFallingLightFX", m_reviveFallingLightFX);
     fields.Required("m_bloodSplatterLocations", m_bloodSplatterLocations);
     fields.Optional("m_powerupRange", m_powerupRange);
+    fields.Optional("m_enterHelicoWorldTransition", m_enterHelicoWorldTransition);
+    fields.Optional("m_exitHelicoWorldTransition", m_exitHelicoWorldTransition);
 }
 
 void PlayerController::OnCreate() {

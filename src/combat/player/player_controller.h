@@ -13,6 +13,7 @@
 #include "engine/math/formula.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/component.h"
+#include "ui_framework/transitions/screen_transition_handler.h"
 
 class Animator;
 class Camera;
@@ -141,6 +142,8 @@ public:
     void DisablePassivePowerup() { m_passivePowerupRoutine.Stop(); }
 
     // Leaving a world: player_helicopter.cpp
+    /// From the call of the helicopter until the player has control again in the next world.
+    bool IsTravelling() const { return m_isTravelling; }
     void StartExitWorldAnimation();
     void GoToNextWorldFromWorldRecapScreen();
     void OnHelicopterAttached();
@@ -209,6 +212,14 @@ private:
     void CountDownFury();
     void EndPowerups();
 
+    Routine CallHelicopter();
+    Routine PlayTransition(ScreenTransitionDefinition transition);
+    void TakeBackVisual();
+    void ShowWorldRecap();
+    void LoadNextWorld();
+    void StartLanding();
+    Routine FinishLanding();
+
     Ref<CameraHandler> m_cameraHandler;
     Ref<Object> m_characterVisual;
     Ref<Object> m_weaponLeftTransform;
@@ -225,6 +236,8 @@ private:
     Ref<ParticleSystem> m_reviveFallingLightFX;
     std::vector<Ref<Object>> m_bloodSplatterLocations;
     float m_powerupRange = 0;
+    ScreenTransitionDefinition m_enterHelicoWorldTransition;
+    ScreenTransitionDefinition m_exitHelicoWorldTransition;
 
     Ref<::PlayerMovement> m_playerMovement;
     Ref<CharacterMover> m_characterController;
@@ -273,5 +286,6 @@ private:
     bool m_weaponSpawnedDuringTank = false;
     Ref<::Animator> m_tankAnimator;
 
+    bool m_isTravelling = false;
     Ref<Object> m_endWorldHelicopter;
 };

@@ -13,17 +13,6 @@ namespace {
 
 constexpr int kFirstLevelWithMap = 2;
 
-/// The world that begins with this level, unless the player is in it already.
-Ref<WorldDefinition> WorldToJoin(int levelIndex) {
-    const auto worlds = Shortcuts::Get<WorldManager>();
-    // At start-up the first world may be yet to load, and it will be the right one.
-    if (!worlds || !worlds->CurrentWorldDefinition())
-        return nullptr;
-    const WorldDefinitionDictionary& definitions = Shortcuts::Get<WorldList>()->WorldDefinitions;
-    const auto entry = definitions.find(levelIndex);
-    return entry != definitions.end() && entry->second != worlds->CurrentWorldDefinition() ? entry->second : nullptr;
-}
-
 } // namespace
 
 void TitleScreen::Describe(Fields& fields) {
@@ -40,8 +29,9 @@ void TitleScreen::OnShow() {
     const int levelIndex = Shortcuts::LevelManager().CurrentLevelIndex();
     m_levelMap->SetActive(levelIndex >= kFirstLevelWithMap);
 
-    if (const Ref<WorldDefinition> world = WorldToJoin(levelIndex)) {
-        Shortcuts::Get<WorldManager>()->SetAboutToJoinWorld(world);
+    const auto worlds = Shortcuts::Get<WorldManager>();
+    if (const Ref<WorldDefinition> world = worlds ? worlds->WorldToJoin() : nullptr) {
+        worlds->SetAboutToJoinWorld(world);
         UIViewManager::HideView("RepairButton", true);
         UIViewManager::HideView("StartButton");
         UIViewManager::ShowView("NextWorldButton");

@@ -58,13 +58,24 @@ void LevelMapUI::RefreshSlots() {
     UpdateThemeWidgets();
 }
 
-int LevelMapUI::StartLevel() const {
-    const int level = Shortcuts::LevelManager().CurrentLevelIndex() - (m_hasLevelPassed ? 1 : 0);
-    return level / LevelsOnAPage() * LevelsOnAPage();
+int LevelMapUI::LevelInFocus() const {
+    return Shortcuts::LevelManager().CurrentLevelIndex() - (m_hasLevelPassed ? 1 : 0);
+}
+
+int LevelMapUI::GetStartLevel() const {
+    return LevelInFocus() / LevelsOnAPage() * LevelsOnAPage();
+}
+
+const LevelMapTagSettings* LevelMapUI::TagSettings(int levelIndex) const {
+    return Shortcuts::Get<LevelMapSettings>()->ForLevel(levelIndex);
+}
+
+Ref<LevelMapSlot> LevelMapUI::InstantiateCorrectSlot(int levelIndex) const {
+    return Instantiate(SlotTemplate(levelIndex), m_slotLayout);
 }
 
 Ref<LevelMapSlot> LevelMapUI::SlotTemplate(int levelIndex) const {
-    const LevelMapTagSettings* tag = Shortcuts::Get<LevelMapSettings>()->ForLevel(levelIndex);
+    const LevelMapTagSettings* tag = TagSettings(levelIndex);
     const int current = Shortcuts::LevelManager().CurrentLevelIndex();
     if (levelIndex > current)
         return tag ? tag->TodoSlotTemplate : m_todoSlotTemplate;
@@ -74,11 +85,11 @@ Ref<LevelMapSlot> LevelMapUI::SlotTemplate(int levelIndex) const {
 }
 
 void LevelMapUI::CreateSlots() {
-    const int start = StartLevel();
+    const int start = GetStartLevel();
     for (int level = start; level < start + LevelsOnAPage(); ++level) {
         if (level > start && m_spacerTemplate)
             Instantiate(m_spacerTemplate, m_slotLayout);
-        m_levelSlots.push_back(Instantiate(SlotTemplate(level), m_slotLayout));
+        m_levelSlots.push_back(InstantiateCorrectSlot(level));
         m_levelSlots.back()->RefreshSlot(level);
     }
 }
@@ -88,7 +99,7 @@ void LevelMapUI::UpdateProgressBar() {
         return;
     const auto current = std::ranges::find_if(m_levelSlots, [](const auto& slot) { return slot->IsCurrentLevel(); });
     if (current == m_levelSlots.end()) {
-        if (m_hasLevelPassed)
+        if (Shortcuts::LevelManager().CurrentLevelIndex() >= GetStartLevel() + LevelsOnAPage())
             m_progressBar->SetFillAmount(1);
         return;
     }
@@ -104,8 +115,8 @@ void LevelMapUI::UpdateProgressBar() {
 }
 
 void LevelMapUI::UpdateThemeWidgets() {
-    if (m_currentThemeWidget && !ShowThemeOf(StartLevel(), *m_currentThemeWidget))
+    if (m_currentThemeWidget && !ShowThemeOf(GetStartLevel(), *m_currentThemeWidget))
         return;
     if (m_nextThemeWidget)
-        ShowThemeOf(StartLevel() + LevelsOnAPage(), *m_nextThemeWidget);
+        ShowThemeOf(GetStartLevel() + LevelsOnAPage(), *m_nextThemeWidget);
 }

@@ -7,23 +7,33 @@ class Image;
 inline namespace QuillLib {
 
 class LevelMapSlot;
+struct LevelMapTagSettings;
 
 /// The page of levels around the current one, with a bar through them and the looks of this world and the next.
 class LevelMapUI : public UIBehaviour {
 public:
-    void RefreshSlots();
+    virtual void RefreshSlots();
+    /// The index of the first level shown.
+    virtual int GetStartLevel() const;
+    Ref<LevelMapSlot> InstantiateCorrectSlot(int levelIndex) const;
+    void UpdateThemeWidgets();
+
+protected:
+    void Describe(Fields& fields) override;
+    void OnStart() override;
+
+    /// The level to play, or the one just passed.
+    int LevelInFocus() const;
+    /// Null for a level that takes the map's own templates.
+    virtual const LevelMapTagSettings* TagSettings(int levelIndex) const;
 
 private:
-    void Describe(Fields& fields) override;
     void OnCreate() override { CreateSlots(); }
-    void OnStart() override;
     void OnShow() override { RefreshSlots(); }
 
-    int StartLevel() const;
     Ref<LevelMapSlot> SlotTemplate(int levelIndex) const;
     void CreateSlots();
     void UpdateProgressBar();
-    void UpdateThemeWidgets();
 
     Ref<UIView> m_parentView; ///< Its show animation may be scaling it.
     Ref<LevelMapSlot> m_todoSlotTemplate;

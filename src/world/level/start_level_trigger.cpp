@@ -9,6 +9,7 @@
 #include "ui_framework/localisation/translate_tmp.h"
 #include "world/level/level_logic.h"
 #include "world/level/q_level_manager.h"
+#include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(StartLevelTrigger);
 
@@ -31,7 +32,9 @@ void StartLevelTrigger::OnStart() {
 }
 
 void StartLevelTrigger::Refresh() {
-    Owner().SetActive(true);
+    // A world's first level cannot be played from the world before it.
+    const auto worlds = Shortcuts::Get<WorldManager>();
+    Owner().SetActive(!worlds || !worlds->WorldToJoin());
     m_progress = 0;
     m_progressImage->SetFillAmount(0);
     m_levelText->SetTextFast("ui_start_level_x", Shortcuts::LevelManager().CurrentLevelIndex() + 1);

@@ -3,6 +3,8 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
 #include "world/base/barricade_remover.h"
 #include "world/worlds/world_manager.h"
 
@@ -30,4 +32,12 @@ void WorldLevel::RemoveBarricades(int numberOfRemovals) {
     for (auto remover = m_barricadeRemovers.rbegin(); remover != m_barricadeRemovers.rend() && numberOfRemovals > 0;
          ++remover, --numberOfRemovals)
         (*remover)->RemoveBarricade();
+}
+
+void WorldLevel::CloseSpots() {
+    // Moving a trigger to a layer that the player does not touch raises its exit; disabling it would not.
+    for (const Ref<Collider>& collider : GetComponentsInChildren<Collider>(Inactive::Include)) {
+        if (collider->Owner().Layer() == Layers::Index("Trigger"))
+            collider->Owner().SetLayer(Layers::Index("Debris"));
+    }
 }

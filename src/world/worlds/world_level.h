@@ -11,6 +11,9 @@ public:
     const Ref<Object>& SpawnTransform() const { return m_spawnTransform; }
     /// Walls up that many entrances, the last first.
     void RemoveBarricades(int numberOfRemovals);
+    /// The player leaves every station, merchant and build spot, and can enter none again. Destroying the world would
+    /// not tell them so, and their panels would stay open.
+    void CloseSpots();
 
 private:
     void Describe(Fields& fields) override;

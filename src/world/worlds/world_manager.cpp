@@ -114,6 +114,12 @@ Ref<WorldDefinition> WorldManager::NextWorldDefinition() const {
     return next < std::ssize(worlds) ? std::next(worlds.begin(), next)->second : nullptr;
 }
 
+Ref<WorldDefinition> WorldManager::WorldToJoin() const {
+    const WorldDefinitionDictionary& worlds = Worlds().WorldDefinitions;
+    const auto entry = worlds.find(Shortcuts::LevelManager().CurrentLevelIndex());
+    return entry != worlds.end() && entry->second != m_currentWorldDefinition ? entry->second : nullptr;
+}
+
 void WorldManager::SwitchToNewWorld(Ref<WorldDefinition> newWorld) {
     if (m_currentWorldInstance) {
         DiscoverWeaponsOf(*m_currentWorldInstance);

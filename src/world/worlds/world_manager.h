@@ -28,6 +28,8 @@ public:
     int GetWorldEndLevel(const Ref<WorldDefinition>& worldDefinition) const;
     /// Empty in the last world.
     Ref<WorldDefinition> NextWorldDefinition() const;
+    /// The world that begins with the current level, unless the player is in it already.
+    Ref<WorldDefinition> WorldToJoin() const;
 
     void SwitchToNewWorld(Ref<WorldDefinition> newWorld);
 

@@ -2,6 +2,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "ui_framework/kit/kit_test.h"
+#include "ui_framework/level_map/level_map_settings.h"
 #include "ui_framework/views/ui_view.h"
 #include "world/level/q_level_manager.h"
 
@@ -38,6 +39,7 @@ TEST_F(LevelWidgets, TheMapShowsThePageOfTheCurrentLevel) {
     } cases[] = {{5, false, "Done5 Current6 Todo7 Todo8 ", 0.382f},
                  {5, true, "Done5 Done6 Todo7 Todo8 ", 0.382f},
                  {4, true, "Done1 Done2 Done3 Done4 ", 1}};
+    Shortcuts::Get<LevelMapSettings>()->LevelCount = 4;
     for (const auto& page : cases) {
         Levels().SetCurrentLevelIndex(page.level);
         const auto map = Show(fmt::format(R"({{"template": "kit/level_map", "with": {{"passed": {}}}}})", page.passed));

@@ -1,0 +1,219 @@
+#include "combat/bots/bot_controller.h"
+#include "combat/player/player_controller.h"
+#include "engine/audio/audio.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/scene/scene.h"
+#include "screens/common/input_blocker.h"
+#include "screens/lobby/level_map_ui_scrollable.h"
+#include "screens/screen_test.h"
+#include "screens/travel/map_piece.h"
+#include "screens/travel/world_recap.h"
+#include "ui_framework/transitions/screen_transition_handler.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
+#include "world/base/room.h"
+#include "world/base/section.h"
+#include "world/game_logic.h"
+#include "world/level/level_logic.h"
+#include "world/level/q_level_manager.h"
+#include "world/level/zombie_spawner.h"
+#include "world/navigation/navigation.h"
+#include "world/worlds/world_manager.h"
+
+namespace {
+
+using testing::UnorderedElementsAre;
+
+class Travel : public ScreenTest {
+protected:
+    static WorldManager& Worlds() { return *Shortcuts::Get<WorldManager>(); }
+    static bool IsBlocked() { return Shortcuts::Get<InputBlocker>()->IsInputBlocked(); }
+
+    /// Wins the level before that index, and is back in the lobby.
+    void Reach(int levelIndex) {
+        StartLevel(levelIndex - 1);
+        Enter(VICTORY);
+        Enter(LOBBY);
+        RunSeconds(1);
+    }
+
+    void FlyToRecap() {
+        Tap("NextWorld");
+        ASSERT_TRUE(RunUntil([] { return IsVisible("WorldRecap"); }, 6));
+    }
+
+    void Land() {
+        Tap("Continue");
+        ASSERT_TRUE(RunUntil([] { return !Player().IsTravelling(); }, 6));
+    }
+
+    template <class T>
+    static void ExpectInCurrentWorld(const std::vector<Ref<T>>& registry) {
+        EXPECT_FALSE(registry.empty());
+        for (const Ref<T>& entry : registry)
+            EXPECT_TRUE(entry && entry->Owner().IsChildOf(Worlds().CurrentWorldInstance()->Owner()));
+    }
+
+    static std::vector<std::string> LeftOnScreen() {
+        std::vector<std::string> names;
+        for (const Ref<UIView>& view : UIViewManager::GetAllAliveNamedViews()) {
+            if (view->IsVisible() && view->Name() != "CoinScreen" && view->Name() != "SettingsButton")
+                names.push_back(view->Name());
+        }
+        return names;
+    }
+
+    static std::string Strip() {
+        std::string slots;
+        for (const Ref<Object>& slot : Part("TitleScreen", "Slots")->Children())
+            slots += slot->Name() + slot->GetComponentInChildren<Text>()->GetText() + (slot->Find("Icon") ? "* " : " ");
+        return slots;
+    }
+};
+
+TEST_F(Travel, EachFlightLandsThePlayerInAWorldThatOwesNothingToTheLast) {
+    const auto bot = Object::Create("Bot")->AddComponent<BotController>();
+    for (const int world : {1, 2}) {
+        for (const auto& [id, section] : Section::AllSections)
+            section->UnlockSection();
+        Reach(world * 10);
+        EXPECT_FALSE(Scenes::Find("StartZone"));
+        Shortcuts::Get<GameLogic>()->ActiveBots = {bot};
+        FlyToRecap();
+        EXPECT_FALSE(IsBlocked());
+        EXPECT_FALSE(Player().HealthBar());
+        EXPECT_EQ(Worlds().GetCurrentWorldIndex(), world - 1);
+        Land();
+        Shortcuts::Get<GameLogic>()->ActiveBots.clear();
+
+        EXPECT_EQ(Worlds().GetCurrentWorldIndex(), world);
+        const Vec3 spawn = Worlds().CurrentWorldInstance()->SpawnTransform()->Position();
+        EXPECT_LT(glm::distance(Player().CharacterVisual()->Position(), spawn), 0.1f);
+        EXPECT_EQ(bot->Position(), spawn - Vec3(2, 0, 0));
+        EXPECT_EQ(Player().Owner().Child(0), Player().CharacterVisual());
+        EXPECT_TRUE(Player().HealthBar());
+        EXPECT_TRUE(PressablePoint("Start"));
+        EXPECT_TRUE(Scenes::Find("StartZone"));
+
+        std::vector<Ref<Section>> sections;
+        for (const auto& [id, section] : Section::AllSections)
+            sections.push_back(section);
+        ExpectInCurrentWorld(sections);
+        ExpectInCurrentWorld(Shortcuts::Get<BarricadeManager>()->Barricades);
+        ExpectInCurrentWorld(Shortcuts::Get<Navigation>()->Rooms());
+        ExpectInCurrentWorld(Logic().ActiveSpawners());
+        ExpectInCurrentWorld(Player().CurrentRooms());
+
+        RunSeconds(3);
+        EXPECT_FALSE(Scenes::Find("Helicopter", Inactive::Include));
+        EXPECT_EQ(Audio::PlayingCount("Helicopter") + Audio::PlayingCount("UI_Count_Loop"), 0);
+    }
+}
+
+TEST_F(Travel, ASpotOnTheWayToTheHelicopterOpensNoPanel) {
+    for (const auto& [id, section] : Section::AllSections)
+        section->UnlockSection();
+    Reach(10);
+    const Vec3 start = Player().Position();
+    const Vec3 endOfWalk = start - Vec3(0, 0, 2.5f);
+    Scenes::Find("UpgradeMerchant")->SetPositionAndRotation(endOfWalk, Math::Euler(0, 180, 0));
+    Player().MoveTo(endOfWalk);
+    ASSERT_TRUE(RunUntil([] { return IsVisible("UpgradeScreen"); }, 3));
+    Player().MoveTo(start);
+    RunSeconds(2);
+
+    Tap("NextWorld");
+    ASSERT_TRUE(RunUntil([] { return IsVisible("WorldRecap"); }, 6));
+    EXPECT_THAT(LeftOnScreen(), UnorderedElementsAre("WorldRecap"));
+}
+
+TEST_F(Travel, TheFlightWaitsForAnotherTransitionAndGoesOnOnlyOnce) {
+    Reach(10);
+    Tap("NextWorld");
+    RunSeconds(3.5f);
+    Shortcuts::Get<ScreenTransitionHandler>()->Show(0.5f, 0.5f, 0.5f, Color());
+    ASSERT_TRUE(RunUntil([] { return IsVisible("WorldRecap"); }, 3));
+
+    int switches = 0;
+    Worlds().OnLoadNewWorld.Add({&Worlds(), [&switches] { ++switches; }});
+    const auto recap = Scenes::FindFirst<WorldRecap>();
+    recap->GoToNextWorld();
+    recap->GoToNextWorld();
+    RunSeconds(8);
+    EXPECT_EQ(switches, 1);
+    EXPECT_FALSE(IsBlocked());
+}
+
+TEST_F(Travel, TheRecapCountsTheWorldAndMarksTheRoute) {
+    Reach(10);
+    WorldData& record = Worlds().CurrentWorldData();
+    record.KillCount = 1234;
+    record.MoneyEarned = 567;
+    record.GemEarned = 0;
+    FlyToRecap();
+    RunSeconds(1.1f);
+    EXPECT_NEAR(std::stoi(Part("WorldRecap", "Zombies")->GetComponentInChildren<Text>()->GetText()), 617, 60);
+    EXPECT_TRUE(Shows("JOURNEY 0%"));
+    RunSeconds(1.5f);
+    for (const char* text : {"WORLD 1", "1234", "567", "0", "JOURNEY 50%"})
+        EXPECT_TRUE(Shows(text)) << text;
+    EXPECT_EQ(Audio::PlayingCount("UI_Count_Loop"), 0);
+
+    const auto pieces = Scenes::FindAll<MapPiece>();
+    ASSERT_EQ(pieces.size(), Shortcuts::Get<WorldList>()->WorldDefinitions.size());
+    int index = 0;
+    for (const std::string_view mark : {"Flag", "Outline", "Lock"}) {
+        for (const std::string_view part : {"Flag", "Outline", "Lock"})
+            EXPECT_EQ(pieces[index]->Owner().Find(part)->IsActive(), part == mark) << index << part;
+        ++index;
+    }
+}
+
+TEST_F(Travel, TheStripSlidesWithinTheWorld) {
+    const std::pair<int, const char*> cases[] = {
+        {2, "Done1 Done2 Current3 Todo4 Todo5* "},
+        {5, "Done4 Done5* Current6 Todo7 Todo8 "},
+        {6, "Done6 Current7 Todo8 Todo9 Todo10* "},
+        {10, "Done6 Done7 Done8 Done9 Done10* "},
+    };
+    for (const auto& [level, slots] : cases) {
+        Reach(level);
+        EXPECT_EQ(Strip(), slots);
+    }
+    Worlds().SwitchToNewWorld(Worlds().AboutToJoinWorld());
+    EXPECT_EQ(Strip(), "Current11 Todo12 Todo13 Todo14 Todo15* ");
+
+    Shortcuts::LevelManager().SetCurrentLevelIndex(38);
+    Worlds().SwitchToNewWorld(Worlds().NextWorldDefinition());
+    EXPECT_EQ(Strip(), "Done37 Done38 Current39 Todo40* Todo41 ");
+}
+
+/// Seconds after the tap: walking, riding, on the recap, under the second transition, and landing.
+class InterruptedFlight : public Travel, public testing::WithParamInterface<std::tuple<float, bool>> {};
+
+TEST_P(InterruptedFlight, ResumesInTheNewWorld) {
+    constexpr float kRecapSeconds = 6.5f;
+    const auto [seconds, crashes] = GetParam();
+    Reach(10);
+    Tap("NextWorld");
+    RunSeconds(std::min(seconds, kRecapSeconds));
+    if (seconds > kRecapSeconds) {
+        Tap("Continue");
+        RunSeconds(seconds - kRecapSeconds);
+    }
+    ASSERT_TRUE(Player().IsTravelling());
+    if (crashes)
+        CrashAndRestartGame();
+    Boot();
+
+    EXPECT_EQ(Worlds().GetCurrentWorldIndex(), 1);
+    Tap("Start");
+    EXPECT_TRUE(RunUntil([] { return State() == INGAME; }, 2));
+    EXPECT_EQ(Shortcuts::LevelManager().CurrentLevelIndex(), 10);
+}
+
+INSTANTIATE_TEST_SUITE_P(Steps, InterruptedFlight,
+                         testing::Combine(testing::Values(0.3f, 2.5f, 5.5f, 7.1f, 8.5f), testing::Bool()));
+
+} // namespace
