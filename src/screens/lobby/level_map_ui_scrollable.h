@@ -16,5 +16,6 @@ private:
 
     Ref<Image> m_currentWorldIcon;
     Ref<Image> m_nextWorldIcon;
-    int m_offsetIndex = 5; ///< The current level's place away from the world's ends, from 1. Keep it below `LevelCount`.
+    int m_offsetIndex =
+        5; ///< The current level's place away from the world's ends, from 1. Keep it below `LevelCount`.
 };
