@@ -165,6 +165,7 @@ void SetWeapon(Driver& driver, Arguments& arguments) {
     const WeaponType type = TakeWeapon(arguments);
     Shortcuts::Get<WeaponManager>()->UnlockWeapon(type);
     Shortcuts::SaveData().AllWeaponData[type].Level = arguments.Integer();
+    Shortcuts::Get<WeaponManager>()->OnWeaponUpgraded(type);
     Player().SwitchToWeapon(type, true);
     driver.Settle();
 }
@@ -227,6 +228,7 @@ REGISTER_COMMAND("set golden", SetGolden);
 REGISTER_COMMAND("try weapon", TryWeapon);
 REGISTER_COMMAND("set immortal", SetImmortal);
 REGISTER_COMMAND("set section", OpenSection);
+REGISTER_COMMAND("set inventory guide", [](Driver&, Arguments&) { Shortcuts::SaveData().FirstInventoryFTUE = false; });
 // TODO: mark the tutorial's steps as reached, once there is a tutorial.
 REGISTER_COMMAND("set tutorial done", [](Driver&, Arguments&) { Shortcuts::SaveData().FirstInventoryFTUE = true; });
 

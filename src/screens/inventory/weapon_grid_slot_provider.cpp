@@ -42,9 +42,9 @@ void WeaponGridSlotProvider::OnStart() {
     Shortcuts::Get<PlayerController>()->OnSwitchWeapon.Add(this, &WeaponGridSlotProvider::OnSwitchWeapon);
     Shortcuts::Get<InventoryTab>()->OnTabChange.Add(this, &WeaponGridSlotProvider::OnTabChange);
     WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
-    for (Event<WeaponType>* event :
-         {&weapons.OnDiscoverWeapon, &weapons.OnWeaponGoldenUp, &weapons.OnWeaponGoldenDown, &weapons.OnWeaponUpgraded})
+    for (Event<WeaponType>* event : {&weapons.OnWeaponGoldenUp, &weapons.OnWeaponGoldenDown, &weapons.OnWeaponUpgraded})
         event->Add(this, &WeaponGridSlotProvider::OnWeaponRefreshed);
+    weapons.OnDiscoverWeapon.Add(this, &WeaponGridSlotProvider::OnDiscoverWeapon);
     weapons.OnWeaponUnlocked.Add(this, &WeaponGridSlotProvider::OnWeaponUnlocked);
 }
 
@@ -92,6 +92,14 @@ void WeaponGridSlotProvider::OnSwitchWeapon(WeaponType, WeaponType newWeapon) {
     // Not just the old weapon's slot: during a switch the hand still holds the weapon before that.
     for (const auto& [type, slot] : m_weaponSlots)
         slot->SetIsEquipped(type == newWeapon);
+}
+
+void WeaponGridSlotProvider::OnDiscoverWeapon(WeaponType type) {
+    // Pedestals announce their weapons after the grids are first filled.
+    if (m_isPremium && IsPremiumOffer(type))
+        RefreshSlots();
+    else
+        OnWeaponRefreshed(type);
 }
 
 void WeaponGridSlotProvider::OnWeaponUnlocked(WeaponType type) {

@@ -23,6 +23,7 @@ private:
 
     void OnSwitchWeapon(WeaponType oldWeapon, WeaponType newWeapon);
     void OnTabChange() { HidePopup(); }
+    void OnDiscoverWeapon(WeaponType type);
     void OnWeaponUnlocked(WeaponType type);
     void OnWeaponRefreshed(WeaponType type);
 
