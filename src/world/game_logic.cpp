@@ -1,16 +1,24 @@
 #include "world/game_logic.h"
 
+#include "combat/h_math_utils.h"
+#include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/pools/master_pool.h"
+#include "core/pools/master_pool_reference.h"
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
 #include "economy/skins/player_skin.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/platform/device.h"
 #include "services/ads/ad_manager.h"
 #include "services/ads/ad_settings.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
+#include "world/drones/repair_drone.h"
 #include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(GameLogic, -1000);
@@ -18,6 +26,7 @@ REGISTER_COMPONENT(GameLogic, -1000);
 namespace {
 
 constexpr float kRepairDelaySeconds = 0.5f;
+constexpr float kDroneLaunchDistance = 2; ///< From the player.
 constexpr float kBannerDelaySeconds = 5;
 
 void PaceAds() {
@@ -91,5 +100,19 @@ void GameLogic::RepairBarricadeOnEnterLobby() {
 }
 
 void GameLogic::SendRepairDrones() {
-    // TODO: needs BarricadeManager and RepairDrone: play m_droneSpawnSound and send a drone to each damaged barricade.
+    const BarricadeManager& barricades = *Shortcuts::Get<BarricadeManager>();
+    if (!barricades.BarricadeNeedFix())
+        return;
+    Audio::Play(m_droneSpawnSound);
+
+    const Ref<Object> droneTemplate = Shortcuts::Get<MasterPoolReference>()->RepairDroneTemplate;
+    const float height = droneTemplate->GetComponent<RepairDrone>()->PreferredHeight();
+    const Vec3 player = m_player->CurrentPosition();
+    for (const Ref<Barricade>& barricade : barricades.Barricades) {
+        if (!barricade->Owner().IsActive() || !barricade->CanBeRepaired())
+            continue;
+        const Vec3 direction = HMathUtils::FastNormalized(barricade->Position() - player);
+        const Vec3 start = Math::Flat(player + direction * kDroneLaunchDistance) + Math::kUp * height;
+        MasterPool::SpawnObject<RepairDrone>(droneTemplate, start, Math::LookRotation(direction))->Setup(barricade);
+    }
 }

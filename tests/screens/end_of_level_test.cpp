@@ -142,14 +142,14 @@ TEST_F(EndOfLevel, TheFixedOfferLapses) {
 TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) {
     Set(Parameters().EnableCoinMultiplierGauge, true);
     Win(2);
-    AwaitLobby();
+    ASSERT_TRUE(RunUntil([] { return State() == LOBBY; }));
+    ASSERT_TRUE(IsVisible("RVCoins"));
     EXPECT_FALSE(IsVisible("RVCoinsOffer"));
     for (const auto& [earned, extra] : {std::pair{5, 2}, {7, 4}}) {
         Logic().CoinEarnedThisLevel = earned;
         EXPECT_EQ(LobbyGauge()->GetCoinReward(1.5f), extra) << "ties go to the even neighbour";
     }
 
-    LobbyGauge()->TryShow();
     const auto needle = [] { return Math::DeltaAngle(0, Part("RVCoins", "Needle")->LocalEulerAngles().z); };
     RunSeconds(1.25);
     EXPECT_NEAR(needle(), -88, 3);

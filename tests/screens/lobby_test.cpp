@@ -8,7 +8,6 @@
 #include "engine/platform/network.h"
 #include "screens/common/input_blocker.h"
 #include "screens/lobby/start_button.h"
-#include "screens/popups/popup_manager.h"
 #include "screens/screen_test.h"
 #include "ui_framework/widgets/mobile_toggle.h"
 #include "world/level/q_level_manager.h"
@@ -58,7 +57,6 @@ TEST_F(Lobby, TheButtonAndTheMapFollowTheLevelToCome) {
 }
 
 TEST_F(Lobby, AReminderThatDeclinesToShowDoesNotHoldUpTheLevel) {
-    Shortcuts::InitSingleton(Object::Create("Popups")->AddComponent<PopupManager>().Get(), true);
     Set(Parameters().PlaneModeReminderPopupEnabled, true);
     HoldNoAds(false);
     Network::Simulate(Reachability::NotReachable);

@@ -7,6 +7,13 @@
 
 REGISTER_COMPONENT(DeathFX);
 
+namespace {
+
+/// Drops land on the plane of the floors; rugs and pads lie a little above it.
+constexpr float kSplatterLift = 0.04f;
+
+} // namespace
+
 void DeathFX::Describe(Fields& fields) {
     fields.Required("m_deathFX", m_deathFX);
     fields.Required("m_splatterFX", m_splatterFX);
@@ -37,7 +44,7 @@ void DeathFX::Clear() {
 
 void DeathFX::OnParticleCollision(std::span<const ParticleCollision> collisions) {
     for (const ParticleCollision& hit : collisions) {
-        m_splatterFX->Emit({.position = m_splatterFX->ToParticleSpace(hit.point + hit.normal * 0.01f),
+        m_splatterFX->Emit({.position = m_splatterFX->ToParticleSpace(hit.point + hit.normal * kSplatterLift),
                             .normal = hit.normal,
                             .rotation = {}, // The emitter's own, which is random.
                             .color = m_deathFX->StartColor()});

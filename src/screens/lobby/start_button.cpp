@@ -43,10 +43,10 @@ std::optional<std::string> TagOfNextLevel() {
 }
 
 bool TryShowPlaneModeReminder() {
-    const auto popups = Shortcuts::Get<PopupManager>();
-    return popups && Shortcuts::GameParameters().PlaneModeReminderPopupEnabled.Value() &&
+    return Shortcuts::GameParameters().PlaneModeReminderPopupEnabled.Value() &&
            Shortcuts::Get<AdManager>()->LastNetworkReachability() == Reachability::NotReachable &&
-           !Shortcuts::Get<ProductHoldings>()->HoldsNoAds() && popups->TryShowPlaneModeReminder();
+           !Shortcuts::Get<ProductHoldings>()->HoldsNoAds() &&
+           Shortcuts::Get<PopupManager>()->TryShowPlaneModeReminder();
 }
 
 } // namespace

@@ -213,7 +213,8 @@ void LevelLogic::EnterVictory() {
 
 void LevelLogic::TryPlayInterstitial() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (!parameters.EnableInterstitialOnLevelVictory)
+    // A quick player may be in the next level by now.
+    if (!parameters.EnableInterstitialOnLevelVictory || Shortcuts::GameStateManager().State() == EGameState::INGAME)
         return;
     AdManager& ads = *Shortcuts::Get<AdManager>();
     if (ads.GetInterstitialState(false, true) == AdManager::EInterstitialAdResult::DASKO_SUCCESS) {

@@ -2,6 +2,8 @@
 
 #include "combat/player/player_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/pools/master_pool.h"
+#include "core/pools/master_pool_reference.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "support/level_test.h"
 #include "world/base/barricade_manager.h"
@@ -97,6 +99,44 @@ TEST_F(Barricades, AreRepairedByTouchForAPrice) {
     touch();
     EXPECT_FALSE(Gate().IsDestroyed());
     EXPECT_EQ(Coins(), coins - 10);
+}
+
+TEST_F(Barricades, WithoutInstantRepairEachDamagedOneGetsADroneThatGoesBackToItsPool) {
+    const Ref<Object> drone = Shortcuts::Get<MasterPoolReference>()->RepairDroneTemplate;
+    const auto flying = [&, all = MasterPool::GetAllObjectsInPool(drone).size()] {
+        return all - MasterPool::GetAllObjectsInPool(drone).size();
+    };
+    struct Case {
+        bool instant;
+        std::size_t damaged, drones;
+    };
+    for (const Case& row : {Case{true, 2, 0}, {false, 0, 0}, {false, 1, 1}, {false, 2, 2}}) {
+        Set(Parameters().BarricadeRepairAuto, row.instant);
+        StartLevel(1);
+        for (std::size_t i = 0; i < row.damaged; ++i)
+            Manager().Barricades.at(i)->TakeDamage(100);
+        Enter(LOBBY);
+        const float coins = Coins();
+        RunSeconds(0.8);
+        EXPECT_EQ(flying(), row.drones);
+        EXPECT_EQ(Manager().BarricadeNeedFix(), row.drones > 0);
+        EXPECT_TRUE(RunUntil([&] { return flying() == 0; }, 5));
+        EXPECT_FALSE(Manager().BarricadeNeedFix());
+        EXPECT_EQ(Coins(), coins);
+    }
+}
+
+TEST_F(Barricades, ADroneLeavesAloneOneThatWasMendedBeforeItArrived) {
+    Set(Parameters().BarricadeRepairAuto, false);
+    StartLevel(1);
+    Gate().TakeDamage(100);
+    Enter(LOBBY);
+    RunSeconds(0.8);
+    int repairs = 0;
+    Manager().OnRepairBarricade.Add(&Manager(), [&] { ++repairs; });
+    Gate().Repair(true);
+    RunSeconds(4);
+    EXPECT_EQ(repairs, 1);
 }
 
 TEST_F(Barricades, AnUpgradeGivesOneNewLookAndMoreHealth) {
