@@ -1,6 +1,7 @@
 #include "ui_framework/item_shop/shop_buttons.h"
 
 #include "core/items/inventory.h"
+#include "core/save/save_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -52,6 +53,11 @@ void ShopRandomUnlockButton::Describe(Fields& fields) {
 void ShopRandomUnlockButton::OnCreate() {
     ShopUIButton::OnCreate();
     m_shopUIManager->OnPageChanged.Add(this, [this](int page, int) { Refresh(page); });
+    // The price has left the wallet, so no save may be without the item.
+    SaveManager::Instance().OnBeforeSave.Add(this, [this] {
+        if (m_randomUnlock)
+            m_randomUnlock->Finish();
+    });
     Refresh(m_shopUIManager->CurrentPageIndex());
 }
 

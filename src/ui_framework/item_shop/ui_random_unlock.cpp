@@ -14,6 +14,7 @@ int UIRandomUnlock::GetUnlockedAmount() const {
 void UIRandomUnlock::PickRandomItem() {
     if (!CanBeUsed())
         return;
+    m_isSpinning = true;
     m_highlightCount = 0;
     m_lockedIndices.clear();
     for (int i = 0; i < std::ssize(m_shopItemSlots); ++i) {
@@ -22,6 +23,13 @@ void UIRandomUnlock::PickRandomItem() {
     }
     CollectionHelper::Shuffle(m_lockedIndices);
     FlashSlot();
+}
+
+void UIRandomUnlock::Finish() {
+    if (!std::exchange(m_isSpinning, false))
+        return;
+    m_highlightCount = HIGHTLIGHT_AMOUNT;
+    m_onPickedCallback(LitSlot().Item(), LitSlot());
 }
 
 ShopUIItemSlot& UIRandomUnlock::LitSlot() const {
@@ -34,7 +42,7 @@ void UIRandomUnlock::FlashSlot() {
 
 void UIRandomUnlock::OnFlashed() {
     if (m_highlightCount == HIGHTLIGHT_AMOUNT)
-        return m_onPickedCallback(LitSlot().Item(), LitSlot());
+        return Finish();
     ++m_highlightCount;
     FlashSlot();
 }

@@ -23,6 +23,8 @@ public:
     int GetUnlockedAmount() const;
     bool CanBeUsed() const { return GetUnlockedAmount() < std::ssize(m_shopItemSlots); }
     void PickRandomItem();
+    /// A roulette that is still spinning makes its pick at once.
+    void Finish();
 
 private:
     ShopUIItemSlot& LitSlot() const;
@@ -31,6 +33,7 @@ private:
 
     std::vector<Ref<ShopUIItemSlot>> m_shopItemSlots;
     PickCallback m_onPickedCallback;
+    bool m_isSpinning = false;
     int m_highlightCount = 0;
     std::vector<int> m_lockedIndices;
 };

@@ -1,3 +1,4 @@
+#include "core/save/save_manager.h"
 #include "engine/platform/screen.h"
 #include "ui_framework/item_shop/shop_fixture.h"
 #include "ui_framework/item_shop/shop_ui_item_slot.h"
@@ -85,6 +86,18 @@ TEST_F(ItemShop, EachUnlockCostsMoreAndLocksTheShopWhileItSpins) {
     EXPECT_FALSE(m_shop->LockControls);
     Tap("Video");
     EXPECT_EQ(Coins(), 49 + 150);
+}
+
+TEST_F(ItemShop, ASaveDuringTheSpinHoldsTheOneItemThatWasPaidFor) {
+    Give(100);
+    Tap("Unlock");
+    RunSeconds(0.5);
+    SaveManager::Instance().SaveGame();
+    EXPECT_EQ(UnlockedSlots(), 1);
+    EXPECT_FALSE(m_shop->LockControls);
+    RunSeconds(3);
+    EXPECT_EQ(UnlockedSlots(), 1);
+    EXPECT_EQ(Coins(), 0);
 }
 
 TEST_F(ItemShop, TheLastItemIsGrantedAndOnlyATapUsesIt) {
