@@ -45,6 +45,8 @@ TEST_F(StartUpTest, TheGameSceneWaitsForTheRemoteValues) {
 }
 
 TEST_F(StartUpTest, BrokenSettingsEndTheStartByName) {
+    Options().scenes = GameScenes();
+    RestartEngine();
     WriteAsset("settings/save.json", R"({"$type": "SaveSettings", "m_encryptionType": "Rot13"})");
     EXPECT_THAT(StartGame, testing::ThrowsMessage<AssetError>(testing::HasSubstr("settings/save")));
 }
