@@ -32,7 +32,9 @@
 #include "ui_framework/widgets/ui_shine_effect.h"
 #include "world/base/section.h"
 #include "world/defences/npc_shooter_holder.h"
+#include "world/intro/world_scenario.h"
 #include "world/level/q_level_manager.h"
+#include "world/tutorial/ftue_arrow.h"
 
 namespace {
 
@@ -51,6 +53,8 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, SaveManager::RunOnStart),
     HOOK(Registration, QLevelManager::RunOnStart),
     HOOK(Registration, Section::RunOnStart),
+    HOOK(Registration, WorldScenario::ResetData),
+    HOOK(Registration, FTUEArrow::RunOnStart),
     HOOK(Registration, PauseManager::RunOnStart),
     HOOK(Registration, MasterPool::Reset),
     HOOK(Registration, MasterPoolReference::RunOnStart),

@@ -1,13 +1,21 @@
 #include "support/game_test.h"
 
 #include "app/load_phases.h"
+#include "app/loading_screen.h"
 #include "app/start_game.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "world/tutorial/ftue_manager.h"
 
 namespace {
 
 void RunAllLoadPhases() {
     RunLoadPhasesBeforeFirstScene();
     RunLoadPhase(LoadPhase::AfterFirstScene);
+}
+
+void CutIntro() {
+    Shortcuts::GameParameters().CutIntroCinematic.SetValueFromABTest(true);
 }
 
 } // namespace
@@ -18,9 +26,26 @@ GameTest::GameTest() {
 }
 
 void GameTest::BootGame() {
+    BeginLoading();
+    Shortcuts::Get<LoadingScreen>()->OnLoadingFinished.Add(&CutIntro);
+    // The tutorial lets one frame pass before it does anything.
+    if (RunUntil([] { return static_cast<bool>(Shortcuts::Get<FTUEManager>()); }))
+        Shortcuts::Get<FTUEManager>()->StopAllRoutines();
+    FinishLoading();
+}
+
+void GameTest::BootGameAsNewPlayer() {
+    BeginLoading();
+    FinishLoading();
+}
+
+void GameTest::BeginLoading() {
     Engine::Get().Quit();
     RestartEngine();
     StartGame();
+}
+
+void GameTest::FinishLoading() {
     if (!RunUntil(HasGameLoaded))
         throw std::runtime_error("The game did not finish loading");
 }

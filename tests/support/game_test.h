@@ -12,9 +12,16 @@ protected:
     GameTest();
 
     /// Starts the game as the program does, on the save so far, and runs it until the loading screen has gone.
+    /// It starts in a free lobby: the intro is cut and the tutorial stopped, without a trace in the save.
     void BootGame();
+    /// As above, with the intro and the tutorial.
+    void BootGameAsNewPlayer();
     /// Quits as closing the window does, which saves, and runs the load phases again into an empty scene.
     void RestartGame();
     /// As above without the quit, so nothing is saved. Settings written with `WriteAsset` take effect now.
     void CrashAndRestartGame();
+
+private:
+    void BeginLoading();
+    void FinishLoading();
 };

@@ -8,6 +8,7 @@
 #include "core/save/save_manager.h"
 #include "core/states/game_state_manager.h"
 #include "driver.h"
+#include "tutorial.h"
 #include "engine/scene/engine.h"
 
 #include <nlohmann/json.hpp>
@@ -85,6 +86,7 @@ void BootGame(Driver& driver) {
     ApplyParameterOptions();
     // Once more at the last moment, since remote values arrive meanwhile.
     Shortcuts::Get<LoadingScreen>()->OnLoadingFinished.Add(&ApplyParameterOptions);
+    Shortcuts::Get<LoadingScreen>()->OnLoadingFinished.Add(&CutIntroAfterTutorial);
     if (!driver.WaitUntil(HasGameLoaded, kLoadingSeconds))
         Fail("the loading screen is still there after {} s", kLoadingSeconds);
 }

@@ -12,13 +12,12 @@
 #include "economy/weapons/weapon_manager.h"
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
-#include "engine/canvas/canvas.h"
 #include "engine/math/random.h"
 #include "engine/platform/screen.h"
 #include "engine/scene/scene.h"
 #include "pilot.h"
 #include "screens/common/input_blocker.h"
-#include "ui_framework/tutorial/ftue_highlight.h"
+#include "tutorial.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
 #include "world/level/q_level_manager.h"
@@ -103,9 +102,10 @@ void ReturnToLobby(Driver& driver, Arguments& arguments) {
                 break;
             }
         }
-        // A highlight wants a tap, on what it shows or anywhere.
-        if (const Ref<FTUEHighlight> highlight = Shortcuts::Get<FTUEHighlight>(); highlight && highlight->IsVisible())
-            driver.Tap(highlight->CurrentRect().Centre() * highlight->GetComponent<Canvas>()->ScaleFactor());
+        TapHighlight(driver);
+        // Until the tutorial has had its way, there may be no start button.
+        if (!FindPressable("Start"))
+            FollowTutorial(driver);
         // The only way out of a level is through it.
         if (State() == EGameState::INGAME)
             Fight(driver, 2);
@@ -229,8 +229,6 @@ REGISTER_COMMAND("try weapon", TryWeapon);
 REGISTER_COMMAND("set immortal", SetImmortal);
 REGISTER_COMMAND("set section", OpenSection);
 REGISTER_COMMAND("set inventory guide", [](Driver&, Arguments&) { Shortcuts::SaveData().FirstInventoryFTUE = false; });
-// TODO: mark the tutorial's steps as reached, once there is a tutorial.
-REGISTER_COMMAND("set tutorial done", [](Driver&, Arguments&) { Shortcuts::SaveData().FirstInventoryFTUE = true; });
 
 REGISTER_GAME_STATUS("level", [] { return Shortcuts::LevelManager().CurrentLevelIndex(); });
 REGISTER_GAME_STATUS("world", [] { return Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex(); });

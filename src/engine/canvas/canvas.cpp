@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas_walk.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/platform/screen.h"
+#include "engine/canvas/overlay_mask.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/rendering.h"
@@ -163,7 +164,7 @@ void Canvas::Affect(CanvasState& state) const {
 }
 
 DrawHost::Placement Canvas::HostPlacement() const {
-    if (!IsVisible() || !SortsByItself())
+    if (!IsVisible() || !SortsByItself() || (IsOverlay() && !Canvases::overlayMask.Contains(Owner().Layer())))
         return {.visible = false};
     const Camera* only = Mode() == CanvasMode::Camera ? GetCamera().Get() : nullptr;
     return {true, IsOverlay(), only, GetSortingLayer(), SortingOrder()};

@@ -11,6 +11,10 @@ public:
     /// With the wave's index.
     Event<int> OnWaveStart;
 
+    int TotalZombies = 0;
+    int KilledZombies = 0;
+
+    bool HasZombiesLeftToSpawn() const { return false; }
     int WaveIndex() const { return 0; }
     bool IsBossWave() const { return false; }
     float GetCompletionPercent() const { return 0; }

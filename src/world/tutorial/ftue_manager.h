@@ -2,11 +2,45 @@
 
 #include "engine/scene/component.h"
 
-/// Leads a new player through the first levels.
-// TODO: there is no tutorial yet, and nothing creates or registers this manager.
+class FTUEArrow;
+class NarratorLine;
+
+/// The tutorial of the first world: move, fight, open a room, upgrade the gun, mend the barricade, find the shotgun.
+/// Each finished step leaves a tag in the save. It always runs from its beginning, and falls through those steps.
 class FTUEManager : public Component {
 public:
-    bool ReachedWeaponHolder = false;
+    static void AddTag(std::string_view tag);
+    static bool HasTag(std::string_view tag);
+    /// Whether the save has the tag of the last step.
+    static bool IsCompleted();
 
-    void OnWeaponHolderOpened() { ReachedWeaponHolder = true; }
+    bool ReachedWeaponHolder() const { return m_reachedWeaponHolder; }
+    void OnWeaponHolderOpened() { m_reachedWeaponHolder = true; }
+
+    Routine StartFTUE();
+    /// Marks every step as done, and gives back whatever the running one has hidden or held.
+    void CutShort();
+
+private:
+    void Describe(Fields& fields) override;
+    void OnStart() override;
+
+    Routine TeachMoving();
+    Routine AskForStart(std::string tag);
+    Routine EarnFirstCoins();
+    Routine OpenFirstSection();
+    Routine ShowCloseUp();
+    Routine UpgradeWeapon();
+    Routine PlayLevel(std::string startedTag, std::string nextTag);
+    Routine RepairBarricade();
+    Routine OpenSection(std::string sectionId, std::string arrowId, std::string tag);
+    Routine FindShotgun();
+
+    void ShowArrow(std::string_view id);
+    void HideArrow();
+
+    Ref<NarratorLine> m_startLine;
+    bool m_reachedWeaponHolder = false;
+    RoutineHandle m_tutorial;
+    Ref<FTUEArrow> m_arrow;
 };

@@ -7,8 +7,8 @@
 REGISTER_COMPONENT(StoryBoardManager);
 
 void StoryBoardManager::Describe(Fields& fields) {
-    fields.Optional("Opening", Opening);
-    fields.Optional("FirstBossDefeated", FirstBossDefeated);
+    fields.Required("Opening", Opening);
+    fields.Required("FirstBossDefeated", FirstBossDefeated);
 }
 
 void StoryBoardManager::OnCreate() {

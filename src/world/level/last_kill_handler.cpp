@@ -1,0 +1,100 @@
+#include "world/level/last_kill_handler.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "core/camera/camera_manager.h"
+#include "core/camera/h_camera_follower.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+#include "screens/common/input_blocker.h"
+#include "world/level/level_logic.h"
+#include "world/modes/infinite_mode.h"
+#include "world/modes/infinite_mode_wave_logic.h"
+
+REGISTER_COMPONENT(LastKillHandler);
+
+namespace {
+
+PlayerController& Player() {
+    return *Shortcuts::Get<PlayerController>();
+}
+
+void SwitchCamera(const Ref<CameraHandler>& handler, float seconds, EasingType easing) {
+    Shortcuts::Get<QCameraManager>()->SwitchToNewCamera(handler, seconds, easing);
+}
+
+/// Of a level or a wave.
+template <class Tally>
+bool IsOneLeft(const Tally& tally) {
+    return tally.TotalZombies == tally.KilledZombies + 1 && !tally.HasZombiesLeftToSpawn();
+}
+
+} // namespace
+
+void LastKillHandler::Describe(Fields& fields) {
+    fields.Required("m_lastKillSlowmo", m_lastKillSlowmo);
+    fields.Required("m_lastKillZoomFactor", m_lastKillZoomFactor);
+    fields.Required("m_roomUnlockCameraPanDuration", m_roomUnlockCameraPanDuration);
+    fields.Required("m_roomUnlockCameraStayDuration", m_roomUnlockCameraStayDuration);
+}
+
+void LastKillHandler::OnEnable() {
+    Player().OnEnemyWillDie.Add(this, &LastKillHandler::OnEnemyWillDieFunction);
+}
+
+void LastKillHandler::OnDisable() {
+    if (const Ref<PlayerController> player = Shortcuts::Get<PlayerController>())
+        player->OnEnemyWillDie.Remove(this, &LastKillHandler::OnEnemyWillDieFunction);
+}
+
+void LastKillHandler::OnEnemyWillDieFunction(ZombieInfo& zombie) {
+    const LevelLogic& level = *Shortcuts::Get<LevelLogic>();
+    if (level.IsCurrentLevelBonus() || Player().IsDead())
+        return;
+    if (InfiniteMode::IsRunning() ? IsOneLeft(*Shortcuts::Get<InfiniteModeWaveLogic>())
+                                  : IsOneLeft(level) && !zombie.CurrentRooms.empty())
+        HandleLastKillCinematics(zombie);
+}
+
+Vec3 LastKillHandler::CameraOffset() const {
+    return Shortcuts::Get<HCameraFollower>()->Position() - Position();
+}
+
+void LastKillHandler::HandleLastKillCinematics(const ZombieInfo& zombie) {
+    if (m_cinematic)
+        return;
+    if (!m_closeUp)
+        m_closeUp = Object::Create("LastZombieCameraFollower")->AddComponent<CameraFollower>();
+    m_closeUp->Owner().SetPositionAndRotation(CameraOffset() / m_lastKillZoomFactor + zombie.Position(),
+                                              Shortcuts::Get<HCameraFollower>()->Owner().Rotation());
+    m_cinematic = StartRoutine(LastZombieKillAnimation(m_closeUp));
+}
+
+Routine LastKillHandler::LastZombieKillAnimation(Ref<CameraHandler> closeUp) {
+    const SlowMoParameters& pulse = m_lastKillSlowmo;
+    Shortcuts::Get<InputBlocker>()->SetInputBlocked(true);
+    Shortcuts::Get<SlowmoManager>()->SlowMoPulse(pulse);
+    co_await RealSeconds(pulse.Attack);
+
+    SwitchCamera(closeUp, pulse.Sustain, EasingType::QUARTIC_OUT);
+    Player().PreventMove.AddToken(this);
+    co_await RealSeconds(pulse.Sustain + pulse.Decay);
+
+    SwitchCamera(Shortcuts::Get<HCameraFollower>(), pulse.Sustain, EasingType::QUARTIC_IN);
+    co_await RealSeconds(pulse.Sustain + 0.1f);
+
+    if (Player().NewLevelUnlocked && Shortcuts::GameParameters().EnableRoomUnlockCameraPanning)
+        co_await PanToNewRoom(closeUp);
+    Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
+    Player().PreventMove.RemoveToken(this);
+}
+
+Routine LastKillHandler::PanToNewRoom(Ref<CameraHandler> closeUp) {
+    Player().NewLevelUnlocked = false;
+    closeUp->Owner().SetPosition(CameraOffset() + Player().NewLevelPosition);
+    SwitchCamera(closeUp, m_roomUnlockCameraPanDuration, EasingType::QUAD_OUT);
+    co_await RealSeconds(m_roomUnlockCameraPanDuration + m_roomUnlockCameraStayDuration);
+    SwitchCamera(Shortcuts::Get<HCameraFollower>(), m_roomUnlockCameraPanDuration, EasingType::QUAD_IN);
+    co_await RealSeconds(m_roomUnlockCameraPanDuration);
+}

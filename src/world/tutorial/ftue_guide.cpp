@@ -1,0 +1,118 @@
+#include "world/tutorial/ftue_guide.h"
+
+#include "combat/player/player_controller.h"
+#include "core/items/inventory.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "engine/assets/fields.h"
+#include "engine/base/time.h"
+#include "engine/physics/physics.h"
+#include "screens/story/narrator_dialogue_screen.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
+#include "world/base/section.h"
+
+REGISTER_COMPONENT(FTUEGuide);
+
+namespace {
+
+constexpr float kMarkSpacing = 0.9f;
+constexpr float kMarksPerSecond = 2;
+constexpr float kMarkHeight = 0.09f;
+constexpr float kTrailMargin = 0.6f; ///< Left clear round the player and the goal.
+
+bool IsLeavingWorld() {
+    const Ref<UIView> button = UIViewManager::GetGetAliveView("NextWorldButton");
+    return button && button->IsVisible();
+}
+
+} // namespace
+
+void FTUEGuide::Describe(Fields& fields) {
+    fields.Required("m_marker", m_marker);
+    fields.Required("m_trail", m_trail);
+    fields.Required("m_line", m_line);
+    fields.Required("m_earnLine", m_earnLine);
+    fields.Optional("m_detours", m_detours);
+    fields.Optional("m_walls", m_walls);
+    fields.Optional("m_sectionId", m_sectionId);
+    fields.Optional("m_leadsToRepair", m_leadsToRepair);
+}
+
+void FTUEGuide::OnLateUpdate() {
+    if (Shortcuts::GameStateManager().State() != EGameState::LOBBY)
+        return Give(Advice::None);
+    // Whoever got this far without following the arrow has no more use for it.
+    if (IsLeavingWorld())
+        return Owner().SetActive(false);
+    if (Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()) < static_cast<float>(Price()))
+        return Give(Advice::EarnCoins);
+
+    Give(Advice::GoThere);
+    if (m_leadsToRepair)
+        MoveToDamagedBarricade();
+    LayTrail();
+}
+
+int FTUEGuide::Price() const {
+    if (m_leadsToRepair)
+        return Shortcuts::GameParameters().BarricadeRepairPrice.Value();
+    const Ref<Section> section = Section::Find(m_sectionId);
+    return section ? section->Cost() - section->CoinSpent : 0;
+}
+
+void FTUEGuide::Give(Advice advice) {
+    if (std::exchange(m_advice, advice) == advice)
+        return;
+    m_marker->SetActive(advice == Advice::GoThere);
+    m_trail->SetActive(advice == Advice::GoThere);
+    switch (advice) {
+    case Advice::None:
+        m_line->Hush();
+        m_earnLine->Hush();
+        break;
+    case Advice::GoThere:
+        m_line->Say();
+        break;
+    case Advice::EarnCoins:
+        m_earnLine->Say();
+        UIViewManager::ShowView("StartButton");
+        break;
+    }
+}
+
+void FTUEGuide::MoveToDamagedBarricade() {
+    const std::vector<Ref<Barricade>>& barricades = Shortcuts::Get<BarricadeManager>()->Barricades;
+    const auto damaged = std::ranges::find_if(barricades, [](const auto& gate) { return gate->CanBeRepaired(); });
+    if (damaged != barricades.end())
+        Owner().SetPosition((*damaged)->Position() - (*damaged)->Owner().Forward() * kTrailMargin);
+}
+
+Vec3 FTUEGuide::NextStop(Vec3 from) const {
+    const auto isInSight = [this, from](Vec3 point) {
+        return !Physics::Linecast(from + Math::kUp, point + Math::kUp, m_walls, Triggers::Ignore);
+    };
+    if (isInSight(Position()))
+        return Position();
+    const auto detour = std::ranges::find_if(m_detours, isInSight);
+    return detour != m_detours.end() ? *detour : Position();
+}
+
+void FTUEGuide::LayTrail() {
+    const Vec3 from = Math::Flat(Shortcuts::Get<PlayerController>()->Position());
+    const Vec3 way = NextStop(from) - from;
+    const float length = glm::length(way) - kTrailMargin;
+    const Vec3 direction = Math::Normalized(way);
+
+    float along = kTrailMargin + std::fmod(static_cast<float>(Time::RealNow()) * kMarksPerSecond, 1.0f) * kMarkSpacing;
+    for (Object* mark : m_trail->ChildSpan()) {
+        mark->SetPosition(from + direction * along + Math::kUp * kMarkHeight);
+        mark->SetForward(direction);
+        // They grow out of the player's feet and shrink into the goal.
+        mark->SetLocalScale(Math::Clamp(std::min(along - kTrailMargin, length - along) / kTrailMargin, 0.0f, 1.0f));
+        along += kMarkSpacing;
+    }
+}
