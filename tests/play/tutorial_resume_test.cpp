@@ -17,9 +17,11 @@ const Moment kMoments[] = {
     {"FirstLevel", "tutorial GameStarted\nwait 2", "UnlockFirstSection"},
     {"FirstVictory", "tutorial GameStarted\nfight", "UnlockFirstSection"},
     {"CloseUp", "tutorial MoneyFirstSection", "UnlockFirstSection"},
-    {"HalfPaid", "tutorial MoneyFirstSection\nset coins 6\nwait 2\nwalk Station_Z1-2\nuntil coins == 0", "UnlockFirstSection"},
+    {"HalfPaid", "tutorial MoneyFirstSection\nset coins 6\nwait 2\nwalk Station_Z1-2\nuntil coins == 0",
+     "UnlockFirstSection"},
     {"ToTheMerchant", "tutorial UnlockFirstSection", "GameStarted2"},
-    {"WeaponScreen", "tutorial UnlockFirstSection\nwalk WeaponMerchant\nuntil views has NewWeaponUpgrades\nwait 2", "GameStarted2"},
+    {"WeaponScreen", "tutorial UnlockFirstSection\nwalk WeaponMerchant\nuntil views has NewWeaponUpgrades\nwait 2",
+     "GameStarted2"},
     {"Upgraded", "tutorial BoughtUpgrade", "GameStarted3"},
     {"SecondLevel", "tutorial GameStarted2", "UnlockSecondSection"},
     {"ThirdLevel", "tutorial GameStarted3", "EquipShotgun"},
@@ -44,14 +46,18 @@ INSTANTIATE_TEST_SUITE_P(, TutorialResume, testing::Combine(testing::ValuesIn(kM
                          });
 
 TEST(TutorialShortcut, EndsTheIntroAtAnyMomentAndForGood) {
-    for (const char* before : {"", "wait 1\ntap Continue\nuntil player.weapon == DYNAMITE\n", "tutorial MoneyFirstSection\n"}) {
-        const std::string free = "expect intro == false\nexpect timeScale == 1\nexpect inputBlocked == false\n"
-                                 "expect zombies.alive == 0\nexpect player.weapon == RIFLE\nexpect views has CoinScreen\n";
+    for (const char* before :
+         {"", "wait 1\ntap Continue\nuntil player.weapon == DYNAMITE\n", "tutorial MoneyFirstSection\n"}) {
+        const std::string free =
+            "expect intro == false\nexpect timeScale == 1\nexpect inputBlocked == false\n"
+            "expect zombies.alive == 0\nexpect player.weapon == RIFLE\nexpect views has CoinScreen\n";
         const ProcessResult result =
-            RunShell("holdfast_playtest -", fmt::format("{0}set tutorial done\n{1}tap Start\nfight\nexpect state == VICTORY\n", before, free));
+            RunShell("holdfast_playtest -",
+                     fmt::format("{0}set tutorial done\n{1}tap Start\nfight\nexpect state == VICTORY\n", before, free));
         EXPECT_EQ(result.status, 0) << before << result.errors;
     }
-    const ProcessResult restarted = RunShell("holdfast_playtest -", "set tutorial done\nrestart crash\nexpect intro == false\n");
+    const ProcessResult restarted =
+        RunShell("holdfast_playtest -", "set tutorial done\nrestart crash\nexpect intro == false\n");
     EXPECT_EQ(restarted.status, 0) << restarted.errors;
 }
 

@@ -8,8 +8,8 @@
 #include "core/save/save_manager.h"
 #include "core/states/game_state_manager.h"
 #include "driver.h"
-#include "tutorial.h"
 #include "engine/scene/engine.h"
+#include "tutorial.h"
 
 #include <nlohmann/json.hpp>
 

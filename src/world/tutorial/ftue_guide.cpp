@@ -48,13 +48,13 @@ void FTUEGuide::OnLateUpdate() {
     // Whoever got this far without following the arrow has no more use for it.
     if (IsLeavingWorld())
         return Owner().SetActive(false);
-    if (Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()) < static_cast<float>(Price()))
-        return Give(Advice::EarnCoins);
-
-    Give(Advice::GoThere);
+    const bool canPay = Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()) >= static_cast<float>(Price());
+    Give(canPay ? Advice::GoThere : Advice::EarnCoins);
+    Speak();
     if (m_leadsToRepair)
         MoveToDamagedBarricade();
-    LayTrail();
+    if (canPay)
+        LayTrail();
 }
 
 int FTUEGuide::Price() const {
@@ -69,19 +69,17 @@ void FTUEGuide::Give(Advice advice) {
         return;
     m_marker->SetActive(advice == Advice::GoThere);
     m_trail->SetActive(advice == Advice::GoThere);
-    switch (advice) {
-    case Advice::None:
-        m_line->Hush();
-        m_earnLine->Hush();
-        break;
-    case Advice::GoThere:
-        m_line->Say();
-        break;
-    case Advice::EarnCoins:
-        m_earnLine->Say();
+    m_line->Hush();
+    m_earnLine->Hush();
+    m_hasSpoken = false;
+    if (advice == Advice::EarnCoins)
         UIViewManager::ShowView("StartButton");
-        break;
-    }
+}
+
+void FTUEGuide::Speak() {
+    // The narrator types on game time, and would stop at his first letter during a close-up.
+    if (Time::Scale() > 0 && !std::exchange(m_hasSpoken, true))
+        (IsLeading() ? m_line : m_earnLine)->Say();
 }
 
 void FTUEGuide::MoveToDamagedBarricade() {

@@ -21,6 +21,7 @@ private:
 
     int Price() const;
     void Give(Advice advice);
+    void Speak();
     void MoveToDamagedBarricade();
     Vec3 NextStop(Vec3 from) const;
     void LayTrail();
@@ -36,4 +37,5 @@ private:
     bool m_leadsToRepair = false;
 
     Advice m_advice = Advice::None;
+    bool m_hasSpoken = false;
 };

@@ -1,0 +1,75 @@
+#include "world/level/last_kill_handler.h"
+
+#include "combat/player/player_controller.h"
+#include "combat/zombies/zombie_info.h"
+#include "engine/base/time.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "screens/common/input_blocker.h"
+#include "support/level_test.h"
+#include "world/level/level_logic.h"
+
+namespace {
+
+class LastKill : public LevelTest {
+protected:
+    static bool IsBlocked() { return Shortcuts::Get<InputBlocker>()->IsInputBlocked(); }
+    static Vec3 CameraPosition() { return Camera::Main()->Position(); }
+
+    ZombiePtr NextZombie(bool inside) {
+        EXPECT_TRUE(RunUntil([] { return !Zombies().empty(); }));
+        const ZombiePtr zombie = Zombies().front();
+        if (inside) {
+            zombie->ZombieObject->SetPosition({2, 0, 3});
+            EXPECT_TRUE(RunUntil([&] { return !zombie->CurrentRooms.empty(); }, 1));
+        }
+        return zombie;
+    }
+};
+
+TEST_F(LastKill, ClosesInOnceAndReusesItsCamera) {
+    Set(Parameters().EnableRoomUnlockCameraPanning, false);
+    for (int level = 0; level < 2; ++level) {
+        StartWaves("1:nor_A");
+        const ZombiePtr zombie = NextZombie(true);
+        const float usualHeight = CameraPosition().y;
+        // Two pellets of one shot.
+        zombie->ShotLaunched(1e6f);
+        Kill(zombie);
+        EXPECT_TRUE(IsBlocked());
+        EXPECT_TRUE(RunUntil([&] { return CameraPosition().y < usualHeight / 2 && Time::Scale() < 0.5f; }, 1));
+        EXPECT_TRUE(Player().PreventMove.HasToken());
+
+        ASSERT_TRUE(RunUntil([] { return !Player().PreventMove.HasToken(); }, 2));
+        EXPECT_FALSE(IsBlocked());
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_NEAR(CameraPosition().y, usualHeight, 0.2f);
+        Enter(EGameState::LOBBY);
+    }
+    EXPECT_EQ(
+        std::ranges::count(Scenes::Roots(), "LastZombieCameraFollower", [](const auto& root) { return root->Name(); }),
+        1);
+}
+
+TEST_F(LastKill, NotWhileMoreAreToComeNorOutsideTheBase) {
+    StartWaves("1:nor_A_5_1:nor_A");
+    Kill(NextZombie(true));
+    EXPECT_FALSE(IsBlocked());
+    Kill(NextZombie(false));
+    EXPECT_FALSE(IsBlocked());
+    EXPECT_EQ(Logic().KilledZombies, 2);
+}
+
+TEST_F(LastKill, PansToARoomThatWasJustUnlocked) {
+    StartWaves("1:nor_A");
+    Kill(NextZombie(true));
+    ASSERT_TRUE(RunUntil([] { return State() == EGameState::VICTORY; }, 1));
+    Player().NewLevelUnlocked = true;
+    Player().NewLevelPosition = {-10, 0, 0};
+    EXPECT_TRUE(RunUntil([] { return CameraPosition().x < -9.5f; }, 4));
+    EXPECT_FALSE(Player().NewLevelUnlocked);
+    EXPECT_TRUE(RunUntil([] { return !Player().PreventMove.HasToken(); }, 3));
+    EXPECT_NEAR(CameraPosition().x, Player().Position().x, 0.2f);
+}
+
+} // namespace

@@ -1,0 +1,59 @@
+#include "world/tutorial/ftue_manager.h"
+
+#include "combat/player/player_controller.h"
+#include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
+#include "screens/screen_test.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
+#include "world/base/section.h"
+#include "world/level/q_level_manager.h"
+#include "world/tutorial/ftue_arrow.h"
+#include "world/tutorial/ftue_guide.h"
+
+namespace {
+
+class Tutorial : public ScreenTest {
+protected:
+    void ResumeAt(int levelIndex, std::vector<std::string> tags) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
+        Shortcuts::SaveData().FTUETags = std::move(tags);
+        BootGameAsNewPlayer();
+    }
+    static Object& Arrow(const char* id) { return FTUEArrow::FTUEArrows.at(id)->Owner(); }
+};
+
+TEST_F(Tutorial, PastTheFourthLevelItOnlyResumes) {
+    ResumeAt(4, {});
+    EXPECT_FALSE(IsVisible("MoveFTUE"));
+    EXPECT_TRUE(IsVisible("StartButton"));
+
+    ResumeAt(4, {"MoneyFirstSection"});
+    EXPECT_TRUE(Arrow("first_section").IsActive());
+    EXPECT_FALSE(Section::Find("Z1-2")->Hidden);
+    EXPECT_FALSE(IsVisible("StartButton"));
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), Coins());
+    RunFrames(2);
+    EXPECT_TRUE(IsVisible("StartButton")) << "Without coins, the way on is another level";
+}
+
+TEST_F(Tutorial, LeadsToTheBrokenBarricadeWhenNothingMendsIt) {
+    ResumeAt(1, {"MoneyFirstSection", "UnlockFirstSection", "BoughtUpgrade"});
+    Set(Parameters().BarricadeRepairAuto, false);
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 50);
+    Enter(INGAME);
+    RunFrames(2);
+    const Ref<Barricade> gate = Shortcuts::Get<BarricadeManager>()->Barricades.back();
+    gate->TakeDamage(1e6f);
+    Enter(LOBBY);
+    RunFrames(5);
+    EXPECT_TRUE(Arrow("repair").GetComponent<FTUEGuide>()->IsLeading());
+    EXPECT_FALSE(IsVisible("StartButton"));
+
+    Player().Teleport(Arrow("repair").Position() - gate->Owner().Forward() * 0.4f);
+    EXPECT_TRUE(RunUntil([] { return FTUEManager::HasTag("RepairBarricade"); }, 1));
+    EXPECT_TRUE(Arrow("start_button").IsActive());
+    EXPECT_TRUE(IsVisible("StartButton"));
+}
+
+} // namespace
