@@ -8,6 +8,7 @@
 #include <map>
 #include <muParser.h>
 #include <nlohmann/json.hpp>
+#include <set>
 
 namespace {
 
@@ -22,8 +23,20 @@ std::map<std::string, Json> g_parsed;
 const Json& Parsed(const std::string& file) {
     if (const auto found = g_parsed.find(file); found != g_parsed.end())
         return found->second;
+    // Of a key written twice, one would be dropped without a word.
+    std::vector<std::set<std::string>> openObjects;
+    const auto refuseRepeatedKeys = [&](int, Json::parse_event_t event, const Json& value) {
+        if (event == Json::parse_event_t::object_start)
+            openObjects.emplace_back();
+        else if (event == Json::parse_event_t::object_end)
+            openObjects.pop_back();
+        else if (event == Json::parse_event_t::key && !openObjects.back().insert(value.get<std::string>()).second)
+            throw AssetError(fmt::format("{}: the key {} is written twice", file, value.dump()));
+        return true;
+    };
     try {
-        return g_parsed.emplace(file, Json::parse(Assets::ReadText(file), nullptr, true, true)).first->second;
+        return g_parsed.emplace(file, Json::parse(Assets::ReadText(file), refuseRepeatedKeys, true, true))
+            .first->second;
     } catch (const Json::exception& error) {
         throw AssetError(fmt::format("{}: {}", file, error.what()));
     }

@@ -110,6 +110,7 @@ TEST_F(LoadingTest, BrokenDataNamesTheFileAndTheObject) {
                     testing::ThrowsMessage<AssetError>(
                         AllOf(HasSubstr("templates/spawned"), HasSubstr("Base/Gate"), HasSubstr(problem))));
     }
+    EXPECT_THROW(Spawn(R"({"scale": 1, "scale": 2})"), AssetError);
     WriteAsset("templates/loop.json", R"({"template": "loop"})");
     EXPECT_THROW(Assets::Template("loop"), AssetError);
 }
