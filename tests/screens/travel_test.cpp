@@ -27,6 +27,8 @@ using testing::UnorderedElementsAre;
 
 class Travel : public ScreenTest {
 protected:
+    Travel() { Set(Parameters().EnableStoryBoards, false); }
+
     static WorldManager& Worlds() { return *Shortcuts::Get<WorldManager>(); }
     static bool IsBlocked() { return Shortcuts::Get<InputBlocker>()->IsInputBlocked(); }
 
