@@ -4,6 +4,10 @@ add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializ
 # The standard library of Debian 12 trips over its own deprecation notices in stable_sort.
 add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=mold)
+if(NOT CMAKE_BUILD_TYPE STREQUAL RelWithDebInfo)
+    # Play tests start hundreds of processes; this spares each its relocations.
+    add_link_options(-no-pie)
+endif()
 
 if(HOLDFAST_SANITIZE)
     add_compile_options(-fsanitize=${HOLDFAST_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)

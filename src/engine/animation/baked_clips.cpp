@@ -13,6 +13,10 @@ struct BakedClipsCache : EngineSystem {
     std::map<std::pair<const Model*, const AnimatorController*>, std::unique_ptr<BakedClips>> tables;
 };
 
+int RowsOf(const Clip& clip) {
+    return Math::CeilToInt(clip.length * BakedClips::kRowsPerSecond) + 1;
+}
+
 } // namespace
 
 const BakedClips& BakedClips::Get(const Model& model, const AnimatorController& clips) {
@@ -23,20 +27,30 @@ const BakedClips& BakedClips::Get(const Model& model, const AnimatorController& 
 }
 
 BakedClips::BakedClips(const Model& model, const AnimatorController& clips)
-    : m_jointCount(static_cast<int>(model.Joints().size())) {
-    const std::vector<ModelJoint>& joints = model.Joints();
-    std::vector<JointPose> sampled(clips.Targets().size());
+    : m_model(model), m_clips(clips), m_jointCount(static_cast<int>(model.Joints().size())) {
+    for (const Clip& clip : clips.Clips())
+        m_firstRows.push_back(m_firstRows.back() + RowsOf(clip));
+}
+
+const std::vector<glm::vec4>& BakedClips::Table() const {
+    if (m_table.empty())
+        Bake();
+    return m_table;
+}
+
+void BakedClips::Bake() const {
+    const std::vector<ModelJoint>& joints = m_model.Joints();
+    m_table.reserve(RowCount() * joints.size() * 3);
+    std::vector<JointPose> sampled(m_clips.Targets().size());
     std::vector<const JointPose*> poses(joints.size());
     for (size_t i = 0; i < sampled.size(); ++i) {
-        if (const int joint = model.FindJoint(clips.Targets()[i].path); joint > 0)
+        if (const int joint = m_model.FindJoint(m_clips.Targets()[i].path); joint > 0)
             poses[joint] = &sampled[i];
     }
 
     std::vector<Mat4> skin(joints.size(), Mat4(1));
-    for (const Clip& clip : clips.Clips()) {
-        const int rows = Math::CeilToInt(clip.length * kRowsPerSecond) + 1;
-        m_firstRows.push_back(m_firstRows.back() + rows);
-        for (int row = 0; row < rows; ++row) {
+    for (const Clip& clip : m_clips.Clips()) {
+        for (int row = 0; row < RowsOf(clip); ++row) {
             clip.Sample(std::min(row / kRowsPerSecond, clip.length), sampled);
             for (size_t i = 0; i < joints.size(); ++i) {
                 if (i > 0)

@@ -14,19 +14,23 @@ class BakedClips {
 public:
     static constexpr float kRowsPerSecond = 60;
 
-    /// Bakes on first use; the result lives as long as the assets do.
+    /// The result lives as long as the assets do.
     static const BakedClips& Get(const Model& model, const AnimatorController& clips);
 
     int Row(int clip, float seconds) const;
     int RowCount() const { return m_firstRows.back(); }
     int JointCount() const { return m_jointCount; }
-    /// RowCount() rows of JointCount() * 3 vectors.
-    const std::vector<glm::vec4>& Table() const { return m_table; }
+    /// RowCount() rows of JointCount() * 3 vectors. Baked on first use, so a run that draws nothing never pays for it.
+    const std::vector<glm::vec4>& Table() const;
 
 private:
     BakedClips(const Model& model, const AnimatorController& clips);
 
+    void Bake() const;
+
+    const Model& m_model;
+    const AnimatorController& m_clips;
     int m_jointCount = 0;
     std::vector<int> m_firstRows{0}; ///< For each clip, and one past the last.
-    std::vector<glm::vec4> m_table;
+    mutable std::vector<glm::vec4> m_table;
 };
