@@ -1,4 +1,5 @@
-// Makes a test of every script in this folder: Play.NAME runs NAME.play. A first line "# args: ..." gives options.
+// Makes a test of every script in this folder: Play.NAME runs NAME.play. A first line "# args: ..." gives options,
+// and a first line "# slow" keeps the script out of builds with sanitizers.
 
 #include "engine/platform/files.h"
 #include "support/process.h"
@@ -13,6 +14,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr bool kIsSanitized = __has_feature(address_sanitizer) || __has_feature(thread_sanitizer);
+
 class Play : public testing::Test {
 public:
     explicit Play(fs::path script) : m_script(std::move(script)) {}
@@ -22,6 +25,8 @@ private:
         constexpr std::string_view kMark = "# args:";
         std::string firstLine;
         std::getline(std::ifstream(m_script), firstLine);
+        if (kIsSanitized && firstLine == "# slow")
+            GTEST_SKIP() << "too slow under the sanitizers";
         const std::string options = firstLine.starts_with(kMark) ? firstLine.substr(kMark.size()) : "";
         const ProcessResult result =
             RunShell(fmt::format("holdfast_playtest {} 'play/{}'", options, m_script.filename().string()));

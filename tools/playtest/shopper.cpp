@@ -1,0 +1,281 @@
+#include "shopper.h"
+
+#include "buttons.h"
+#include "combat/player/player_controller.h"
+#include "combat/weapons/weapon_base.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "driver.h"
+#include "economy/upgrades/upgrade_system.h"
+#include "economy/weapons/weapon_manager.h"
+#include "engine/base/strings.h"
+#include "engine/base/time.h"
+#include "engine/scene/scene.h"
+#include "floor_map.h"
+#include "pilot.h"
+#include "screens/weapons/weapon_card.h"
+#include "wallet.h"
+#include "world/base/manual_section_unlocker.h"
+#include "world/base/section.h"
+#include "world/base/section_unlocker.h"
+#include "world/defences/game_parameters_parser.h"
+#include "world/defences/npc_shooter_holder.h"
+#include "world/defences/turret_holder.h"
+#include "world/worlds/world_definition.h"
+#include "world/worlds/world_manager.h"
+
+namespace {
+
+constexpr float kRoomWorth = 3;
+constexpr float kBuildWorth = 1.5f;
+constexpr float kWeaponLevelWorth = 1.6f;
+constexpr float kTasteSpread = 0.3f;
+constexpr float kInCircle = 0.6f;
+constexpr double kPanelSeconds = 3;
+constexpr double kLongestWalkSeconds = 60;
+
+struct UpgradeCard {
+    EUpgradeType type;
+    const char* name;
+    float worth;
+};
+
+constexpr UpgradeCard kUpgradeCards[] = {{EUpgradeType::PLAYER_HEALTH, "Health", 1},
+                                         {EUpgradeType::PLAYER_SPEED, "Speed", 0.5f},
+                                         {EUpgradeType::BARRICADE_HEALTH, "Barricades", 0.7f},
+                                         {EUpgradeType::TRAP, "Traps", 0.4f}};
+
+struct Wish {
+    WeaponType weapon;
+    int world;         ///< The index from which it is wanted.
+    float hitsPerShot; ///< In a crowd.
+};
+
+/// One new weapon for each world, as a player takes a fancy to them. None is from a pack, and none the best there is.
+constexpr Wish kWishes[] = {
+    {WeaponType::RIFLE, 0, 1}, {WeaponType::SHOTGUN, 0, 4}, {WeaponType::ROCKET_LAUNCHER, 1, 3}, {WeaponType::GRENADE_LAUNCHER, 2, 3}};
+
+template <class Key>
+int LevelIn(const std::map<Key, int>& levels, const Key& key) {
+    const auto level = levels.find(key);
+    return level == levels.end() ? 0 : level->second;
+}
+
+const WeaponData& RecordOf(WeaponType weapon) {
+    return Shortcuts::SaveData().AllWeaponData.at(weapon);
+}
+
+float Strength(const Wish& wish) {
+    const WeaponData& record = RecordOf(wish.weapon);
+    const WeaponBase& weapon = *Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(wish.weapon);
+    return record.Unlocked
+               ? weapon.GetUpgradeDamage(record.Level) * weapon.GetUpgradeFireRate(record.Level) * wish.hitsPerShot
+               : 0;
+}
+
+/// Empty while its room is shut.
+std::optional<Vec3> PlaceOfMerchant(std::string_view name) {
+    for (const Ref<UpgradeTrigger>& circle : Scenes::FindAll<UpgradeTrigger>()) {
+        if (circle->Owner().Name() == name)
+            return circle->Position();
+    }
+    return std::nullopt;
+}
+
+float DistanceTo(Vec3 place) {
+    return glm::length(FlatOffset(Shortcuts::Get<PlayerController>()->Position(), place));
+}
+
+} // namespace
+
+Shopper::Shopper(Driver& driver) : m_driver(driver), m_chance(driver.Options().seed) {}
+
+std::map<std::string, int> Shopper::GoRound() {
+    std::map<std::string, int> bought;
+    while (const std::optional<Offer> offer = Choose()) {
+        Buy(*offer);
+        ++bought[offer->name];
+    }
+    TakeStrongestWeapon();
+    return bought;
+}
+
+void Shopper::ListRooms(std::vector<Offer>& offers) const {
+    constexpr std::string_view kPrefix = "Station_";
+    for (const Ref<SectionUnlocker>& station : Scenes::FindAll<SectionUnlocker>()) {
+        const Ref<Section> room = Section::Find(station->Owner().Name().substr(kPrefix.size()));
+        if (room && !room->Unlocked && room->CanUnlockSection && !station->IsHidden())
+            offers.push_back({"room", room->Cost() - room->CoinSpent, kRoomWorth, station->Position()});
+    }
+}
+
+void Shopper::ListDefences(std::vector<Offer>& offers) const {
+    for (const Ref<ManualSectionUnlocker>& spot : Scenes::FindAll<ManualSectionUnlocker>()) {
+        const Section& site = *spot->Owner().GetComponentsInChildren<Section>(Inactive::Include).front();
+        if (site.Unlocked)
+            continue;
+        const Vec3 sign = spot->Owner().Find("Sign")->Position();
+        if (site.Owner().GetComponentsInChildren<DefenderHolder>(Inactive::Include).empty())
+            offers.push_back({"trap", site.Cost(), kBuildWorth, sign, "BuildSpikes"});
+        else
+            offers.push_back({"turret", site.Cost(), kBuildWorth, sign, "Build"});
+    }
+
+    const GameSaveData& save = Shortcuts::SaveData();
+    const auto circleOf = [](const Component& holder) { return holder.Owner().Find("Circle")->Position(); };
+    for (const Ref<TurretHolder>& turret : Scenes::FindAll<TurretHolder>()) {
+        const TurretStats stats = GameParametersParser::StatsOf(turret->TurretType());
+        if (const int level = LevelIn(save.TurretLevel, turret->UniqueId()); level < stats.LastLevel())
+            offers.push_back({"turret level", stats.costs[level + 1], 1, circleOf(*turret), "Upgrade"});
+    }
+
+    const WorldManager& worlds = *Shortcuts::Get<WorldManager>();
+    Formula price(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula.Value());
+    price.Set("upgrade_mult", worlds.GetCoinMultiplier());
+    for (const Ref<NPCShooterHolder>& shooter : Scenes::FindAll<NPCShooterHolder>()) {
+        const int level = LevelIn(save.NPCShooterLevel, shooter->UniqueId());
+        if (level < worlds.CurrentWorldDefinition()->MaxNPCShooterLevel)
+            offers.push_back({"shooter level", price.Set("level", level).EvaluateInt(), 1, circleOf(*shooter), "Upgrade"});
+    }
+}
+
+void Shopper::ListUpgrades(std::vector<Offer>& offers) const {
+    const std::optional<Vec3> merchant = PlaceOfMerchant("UpgradeMerchant");
+    UpgradeSystem& upgrades = *Shortcuts::Get<UpgradeSystem>();
+    if (!merchant || upgrades.isUpgradeLocked)
+        return;
+    for (const UpgradeCard& card : kUpgradeCards) {
+        if (upgrades.CanUpgrade(card.type) != EUpgradePurchaseResponse::MAX_LEVEL)
+            offers.push_back({Strings::ToLower(card.name), upgrades.GetUpgradePrice(card.type), card.worth, *merchant,
+                              fmt::format("{}/Action/Upgrade", card.name)});
+    }
+}
+
+void Shopper::ListWeapons(std::vector<Offer>& offers) const {
+    const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
+    if (!merchant)
+        return;
+    const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+    // Coins go into the newest weapon, even while an older one is still the stronger.
+    const Wish* newest = kWishes;
+    for (const Wish& wish : kWishes) {
+        if (RecordOf(wish.weapon).Unlocked)
+            newest = &wish;
+    }
+    if (RecordOf(newest->weapon).Level < WeaponManager::kMaxLevel)
+        offers.push_back({"weapon level", weapons.GetUpgradeCost(newest->weapon), kWeaponLevelWorth, *merchant,
+                          "Upgrade", newest->weapon});
+    // The last that this world has to offer: whoever starts late skips those before it.
+    const int world = Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex();
+    for (const Wish* wish = std::end(kWishes) - 1; wish > newest; --wish) {
+        const WeaponBase& weapon = *weapons.GetWeaponTemplate(wish->weapon);
+        if (wish->world <= world && weapon.GetUnlockCost() <= Wallet::Gems()) {
+            offers.push_back({Strings::ToLower(EnumName(wish->weapon)), weapon.GetUnlockCost(), 1, *merchant, "Upgrade",
+                              wish->weapon, true});
+            return;
+        }
+    }
+}
+
+std::optional<Shopper::Offer> Shopper::Choose() {
+    std::vector<Offer> offers;
+    ListRooms(offers);
+    ListDefences(offers);
+    ListUpgrades(offers);
+    ListWeapons(offers);
+    const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
+        const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name));
+        return std::tuple(!offer.isForGems, dearness, DistanceTo(offer.place));
+    });
+    if (best == offers.end() || (!best->isForGems && best->price > Wallet::Coins()))
+        return std::nullopt;
+    return *best;
+}
+
+float Shopper::Taste(const std::string& name) {
+    if (!m_tastes.contains(name))
+        m_tastes[name] = m_chance.Range(1 - kTasteSpread, 1 + kTasteSpread);
+    return m_tastes[name];
+}
+
+void Shopper::Buy(const Offer& offer) {
+    if (TryToBuy(offer))
+        return;
+    // A popup may have come between, and a panel that was closed opens again only for a new visit.
+    m_driver.Execute("lobby");
+    GoTo(Vec3(0));
+    if (!TryToBuy(offer))
+        Fail("no {} was to be had for {} at ({:.1f}, {:.1f}); the player is {:.1f} m from there", offer.name,
+             offer.price, offer.place.x, offer.place.z, DistanceTo(offer.place));
+}
+
+bool Shopper::TryToBuy(const Offer& offer) {
+    const auto balance = offer.isForGems ? Wallet::Gems : Wallet::Coins;
+    const int before = balance();
+    if (!GoTo(offer.place))
+        return false;
+    if (!offer.button.empty()) {
+        // A station on the way may have taken some of the money: time to think again.
+        if (balance() < offer.price)
+            return true;
+        if ((offer.card && !TurnToCard(*offer.card)) || !Press(offer.button))
+            return false;
+    }
+    const bool paid = m_driver.WaitUntil([&] { return balance() <= before - offer.price; }, 10);
+    // Coins land, and walls and turrets rise.
+    m_driver.Wait(offer.button.empty() ? 2 : 0.6);
+    return paid;
+}
+
+void Shopper::TakeStrongestWeapon() {
+    const WeaponType strongest = std::ranges::max(kWishes, {}, Strength).weapon;
+    const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
+    if (merchant && Shortcuts::SaveData().CurrentWeapon != strongest && GoTo(*merchant))
+        TurnToCard(strongest);
+}
+
+bool Shopper::GoTo(Vec3 place) {
+    for (const double end = Time::RealNow() + kLongestWalkSeconds; DistanceTo(place) > kInCircle;) {
+        if (Time::RealNow() > end)
+            return false;
+        // The last shop, or one whose circle lay on the way.
+        if (const std::optional<VisibleButton> close = FindPressable("Close")) {
+            m_driver.Tap(close->point);
+            m_driver.Wait(0.4);
+        }
+        WalkTo(m_driver, place, 2);
+        // The weapon merchant's screen holds the player at the edge of its circle.
+        if (DistanceTo(place) < 2 * kInCircle + 0.3f && Shortcuts::Get<PlayerController>()->PreventMove.HasToken())
+            break;
+    }
+    return true;
+}
+
+bool Shopper::TurnToCard(WeaponType weapon) {
+    for (const double end = Time::RealNow() + 20; Time::RealNow() < end;) {
+        m_driver.Wait(0.5);
+        const std::vector<Ref<WeaponCard>> cards = Scenes::FindAll<WeaponCard>();
+        const auto focused = std::ranges::find_if(cards, [](const auto& card) { return card->IsFocused(); });
+        const auto wanted = std::ranges::find_if(cards, [&](const auto& card) { return card->Type() == weapon; });
+        if (wanted == cards.end() || focused == cards.end())
+            continue;
+        if (wanted == focused)
+            return true;
+        Press((*wanted)->Position().x > (*focused)->Position().x ? "Next" : "Previous");
+    }
+    return false;
+}
+
+bool Shopper::Press(std::string_view button) {
+    // A panel slides in, and a finger waits for it to come to rest.
+    std::optional<VisibleButton> seen;
+    const auto isAtRest = [&] {
+        const std::optional<VisibleButton> earlier = std::exchange(seen, FindPressable(button));
+        return earlier && seen && glm::distance(earlier->point, seen->point) < 0.5f;
+    };
+    if (!m_driver.WaitUntil(isAtRest, kPanelSeconds))
+        return false;
+    m_driver.Tap(seen->point);
+    return true;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/save/game_enums.h"
+#include "engine/math/math.h"
+#include "engine/math/random.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+class Driver;
+
+/// Spends the player's money between levels, on foot and by touch. It knows the prices, as anyone does who has been
+/// round the base once, always wants what is the best value, and saves up when that is too dear.
+class Shopper {
+public:
+    /// The seed decides its tastes.
+    explicit Shopper(Driver& driver);
+
+    /// Returns how many of each thing it bought, by name. Fails when something on sale cannot be had for its price.
+    std::map<std::string, int> GoRound();
+
+private:
+    struct Offer {
+        std::string name;
+        int price = 0;
+        float worth = 1; ///< Divides the price when offers are compared.
+        Vec3 place{0};
+        std::string button = {};             ///< Empty where standing there pays.
+        std::optional<WeaponType> card = {}; ///< To turn to first, at the weapon merchant's.
+        bool isForGems = false;
+    };
+
+    void ListRooms(std::vector<Offer>& offers) const;
+    void ListDefences(std::vector<Offer>& offers) const;
+    void ListUpgrades(std::vector<Offer>& offers) const;
+    void ListWeapons(std::vector<Offer>& offers) const;
+    std::optional<Offer> Choose();
+    float Taste(const std::string& name);
+
+    void Buy(const Offer& offer);
+    bool TryToBuy(const Offer& offer);
+    void TakeStrongestWeapon();
+    bool GoTo(Vec3 place);
+    bool TurnToCard(WeaponType weapon);
+    bool Press(std::string_view button);
+
+    Driver& m_driver;
+    RandomGenerator m_chance; ///< Its own, so that it takes no draws from the game.
+    std::map<std::string, float> m_tastes;
+};
