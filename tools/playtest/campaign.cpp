@@ -68,8 +68,9 @@ public:
         }
         const double played = Time::RealNow() - start;
         const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - wallStart;
-        fmt::print(stderr, "campaign: {} levels won, {} of them without a fall, in {:.0f} s at {:.0f} times real time\n",
-                   won, wonAtOnce, played, played / taken.count());
+        fmt::print(stderr,
+                   "campaign: {} levels won, {} of them without a fall, in {:.0f} s at {:.0f} times real time\n", won,
+                   wonAtOnce, played, played / taken.count());
     }
 
 private:

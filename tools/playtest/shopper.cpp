@@ -53,8 +53,10 @@ struct Wish {
 };
 
 /// One new weapon for each world, as a player takes a fancy to them. None is from a pack, and none the best there is.
-constexpr Wish kWishes[] = {
-    {WeaponType::RIFLE, 0, 1}, {WeaponType::SHOTGUN, 0, 4}, {WeaponType::ROCKET_LAUNCHER, 1, 3}, {WeaponType::GRENADE_LAUNCHER, 2, 3}};
+constexpr Wish kWishes[] = {{WeaponType::RIFLE, 0, 1},
+                            {WeaponType::SHOTGUN, 0, 4},
+                            {WeaponType::ROCKET_LAUNCHER, 1, 3},
+                            {WeaponType::GRENADE_LAUNCHER, 2, 3}};
 
 template <class Key>
 int LevelIn(const std::map<Key, int>& levels, const Key& key) {
@@ -136,7 +138,8 @@ void Shopper::ListDefences(std::vector<Offer>& offers) const {
     for (const Ref<NPCShooterHolder>& shooter : Scenes::FindAll<NPCShooterHolder>()) {
         const int level = LevelIn(save.NPCShooterLevel, shooter->UniqueId());
         if (level < worlds.CurrentWorldDefinition()->MaxNPCShooterLevel)
-            offers.push_back({"shooter level", price.Set("level", level).EvaluateInt(), 1, circleOf(*shooter), "Upgrade"});
+            offers.push_back(
+                {"shooter level", price.Set("level", level).EvaluateInt(), 1, circleOf(*shooter), "Upgrade"});
     }
 }
 
