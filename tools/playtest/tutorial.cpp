@@ -116,6 +116,9 @@ void CutIntroAfterTutorial() {
 }
 
 REGISTER_COMMAND("set tutorial done", SetTutorialDone);
+REGISTER_COMMAND("set merchant guide", [](Driver&, Arguments&) {
+    Shortcuts::SaveData().FirstWeaponUpgraded = Shortcuts::SaveData().FirstTimeWeaponUIClosed = false;
+});
 REGISTER_COMMAND("tutorial", PlayTutorial);
 
 REGISTER_GAME_STATUS("intro", [] { return WorldScenario::IsPlayingScenario(); });
