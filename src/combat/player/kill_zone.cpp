@@ -7,7 +7,6 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
-#include "engine/math/random.h"
 #include "engine/physics/physics.h"
 #include "world/level/level_logic.h"
 
@@ -19,22 +18,10 @@ constexpr float kGrowthSeconds = 1;
 constexpr float kArenaRadius = 200;
 constexpr float kCentreHeight = 0.01f;
 constexpr float kBossDamageShare = 0.5f;
-constexpr float kThrowStrength = 3;
-constexpr float kSpinStrength = 4;
+constexpr float kOutwardThrow = 3; ///< Times that of an ordinary blast.
 
 bool IsBonusLevel() {
     return Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus();
-}
-
-void ThrowBody(const ZombieInfo& zombie, Vec3 centre) {
-    const Ref<Ragdoll> ragdoll = Ragdoll::Spawn(zombie);
-    const Vec3 away = zombie.Position() - centre;
-    const float lift = Random::Range(2.5f, 3.0f);
-    // Braces, so that the random numbers are drawn in order.
-    const Vec3 impulse{away.x * Random::Range(2.9f, 3.1f), lift, away.z * Random::Range(2.9f, 3.1f)};
-    const Vec3 spin{Random::Value(), Random::Value(), Random::Value()};
-    ragdoll->ApplyImpulse(impulse * kThrowStrength);
-    ragdoll->ApplyTorque((spin - 0.5f) * kSpinStrength);
 }
 
 } // namespace
@@ -74,8 +61,9 @@ void KillZone::OnPhysicsStep() {
 
 void KillZone::Strike(ZombieInfo& zombie, Vec3 centre) {
     const bool resists = zombie.IsBossZombieType() && !IsBonusLevel();
-    zombie.ShotLaunched(resists ? zombie.MaxHealth * kBossDamageShare : zombie.Health + 1);
+    // Far more than its health, since all damage is reduced while bots are about.
+    zombie.ShotLaunched(resists ? zombie.MaxHealth * kBossDamageShare : std::numeric_limits<float>::max());
     zombie.Hit(this);
     if (zombie.WillDie())
-        ThrowBody(zombie, centre);
+        Ragdoll::Spawn(zombie)->ThrowFromBlast(centre, kOutwardThrow);
 }

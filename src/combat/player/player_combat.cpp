@@ -81,13 +81,15 @@ void PlayerController::Steer() {
 }
 
 void PlayerController::Fire() {
-    if (m_isTankEquipped || PreventShoot.HasToken() || !m_currentWeapon)
+    if (m_isTankEquipped || !m_currentWeapon)
+        return;
+    // A beam, a flame or a round of throws is otherwise only ended by the next attempt to shoot.
+    if (PreventMove.HasToken())
+        m_currentWeapon->StopAttacking();
+    if (PreventShoot.HasToken())
         return;
 
-    if (PreventMove.HasToken()) {
-        // A beam or a flame is otherwise only put out by the next attempt to shoot.
-        m_currentWeapon->StopAttacking();
-    } else {
+    if (!PreventMove.HasToken()) {
         if (m_shootCooldown > 0 || Shortcuts::Get<PauseManager>()->IsPaused()) {
             m_shootCooldown -= Time::Delta();
         } else if (m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {

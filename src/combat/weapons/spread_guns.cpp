@@ -8,6 +8,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/math/random.h"
+#include "world/modes/infinite_mode.h"
 
 REGISTER_COMPONENT(Shotgun);
 REGISTER_COMPONENT(Uzi);
@@ -80,7 +81,9 @@ bool Uzi::ShootNPC(const ZombiePtr& target, float baseDamage) {
 void Uzi::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
     m_angleRange = AtLevel(m_upgradeAngleFormula, level).EvaluateFloat();
-    m_fireRateFactor = AtLevel(m_upgradeFireRateFormula, level).EvaluateFloat();
+    // An infinite run has its own fire rate, which a uzi taken up again in mid-run must not lose.
+    if (!InfiniteMode::IsRunning())
+        m_fireRateFactor = AtLevel(m_upgradeFireRateFormula, level).EvaluateFloat();
 }
 
 void Uzi::OnCreate() {
@@ -117,6 +120,11 @@ bool Minigun::ShootNPC(const ZombiePtr& target, float baseDamage) {
 void Minigun::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
     m_chargingTime = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_targetFireRate = m_fireRateFactor;
+}
+
+void Minigun::UpgradeFireRate() {
+    Gun::UpgradeFireRate();
     m_targetFireRate = m_fireRateFactor;
 }
 

@@ -54,6 +54,7 @@ public:
     bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
     using WeaponBase::ApplyLevelStats;
     void ApplyLevelStats(int level) override;
+    void UpgradeFireRate() override;
     void StopAttacking() override { m_isAttacking = false; }
 
 private:

@@ -16,6 +16,7 @@ public:
     ThrowableWeaponBase();
 
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
+    void StopAttacking() override { StopWeaponAnim(); }
     void StopWeaponAnim() override;
     void OnWeaponAnimHit() override;
     void OnWeaponAnimPlayFX() override;
@@ -49,6 +50,8 @@ public:
 
     void UseAsPowerup(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage);
     void OverrideTargetPosition(Vec3 overridePosition);
+    /// Its one throw is seen through: scripts start it while they hold the player still.
+    void StopAttacking() override {}
 
     Ref<BellExplosiveBullet> LastBullet() const { return *m_lastBullet; }
     void SetLastBullet(const Ref<BellExplosiveBullet>& bullet) { *m_lastBullet = bullet; }

@@ -39,7 +39,7 @@ public:
     void SwitchInfiniteMode(bool isInfiniteMode);
     /// After an upgrade bought during an infinite run.
     void UpgradeFireDamage();
-    void UpgradeFireRate();
+    virtual void UpgradeFireRate();
 
     // The wielder passes on the events of its clips.
     virtual void OnWeaponAnimHit() {}

@@ -95,11 +95,11 @@ void Ragdoll::InitRagdoll(const ZombieInfo& zombieInfo, RagdollMaterial material
         Time::Now() + (material == RagdollMaterial::DEFAULT ? Shortcuts::GameParameters().RagdollLifetime.Value() : 0);
 }
 
-void Ragdoll::ThrowFromBlast(Vec3 centre) {
+void Ragdoll::ThrowFromBlast(Vec3 centre, float outward) {
     const Vec3 away = Position() - centre;
     const float up = Random::Range(2.5f, 3.0f);
-    const float x = away.x * Random::Range(0.9f, 1.1f);
-    const float z = away.z * Random::Range(0.9f, 1.1f);
+    const float x = away.x * Random::Range(outward - 0.1f, outward + 0.1f);
+    const float z = away.z * Random::Range(outward - 0.1f, outward + 0.1f);
     ApplyImpulse(Vec3(x, up, z) * kBlastImpulse);
     ApplyTorque((Vec3{Random::Value(), Random::Value(), Random::Value()} - 0.5f) * kBlastTorque);
 }

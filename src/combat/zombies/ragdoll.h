@@ -24,8 +24,8 @@ public:
     /// Pushes and spins add up, and reach every bone alike in the next frame.
     void ApplyImpulse(Vec3 impulse) { m_impulseNextFrame += impulse; }
     void ApplyTorque(Vec3 torque) { m_torqueNextFrame += torque; }
-    /// Sends it up and away from an explosion, spinning.
-    void ThrowFromBlast(Vec3 centre);
+    /// Sends it up and away from an explosion, spinning. `outward` is about the factor on its way from the centre.
+    void ThrowFromBlast(Vec3 centre, float outward = 1);
     /// Starts the dissolve now, unless it has started.
     void ForceDespawn();
 

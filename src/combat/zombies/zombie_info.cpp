@@ -176,6 +176,9 @@ void ZombieInfo::OnDespawn() {
 }
 
 void ZombieInfo::ShotLaunched(float damage) {
+    // A throw can be aimed at a zombie that has left play since.
+    if (m_isDespawned)
+        return;
     if (const auto game = Shortcuts::Get<GameLogic>(); game && !game->ActiveBots.empty())
         damage *= Shortcuts::GameParameters().DamageReductionFactorWhenBotSpawned;
     Health -= damage;

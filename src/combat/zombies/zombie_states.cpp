@@ -68,6 +68,8 @@ bool ZombieInfo::RefreshTarget() {
 }
 
 bool ZombieInfo::RefreshTarget(float sqrDistanceToTarget) {
+    // Also forgotten outside, or one that was pushed out of the base would not turn to the player on coming back.
+    const bool wasInPlayerRoom = std::exchange(m_isInPlayerRoom, false);
     m_isOutsideBase = CurrentRooms.empty();
     if (m_isOutsideBase) {
         if (!Barricade || !CurrentTargetWaypoint || sqrDistanceToTarget > CurrentTargetWaypoint->WayPointRadiusSqr())
@@ -77,7 +79,6 @@ bool ZombieInfo::RefreshTarget(float sqrDistanceToTarget) {
     }
 
     const PlayerController& player = *Shortcuts::Get<PlayerController>();
-    const bool wasInPlayerRoom = std::exchange(m_isInPlayerRoom, false);
     if (player.CurrentRooms().empty())
         return false;
     if (std::ranges::find(CurrentRooms, player.CurrentRooms().back()) == CurrentRooms.end())

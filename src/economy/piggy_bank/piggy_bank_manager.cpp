@@ -23,8 +23,13 @@ bool IsScheduledPopupShowing() {
 
 void PiggyBankManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME,
-                                                       {this, [this] { m_gemsEarnedThisLevel = 0; }});
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &PiggyBankManager::OnLevelStart});
+}
+
+void PiggyBankManager::OnLevelStart(EGameState /*state*/, EGameState oldState) {
+    const bool isRevive = oldState == EGameState::GAMEOVER;
+    if (!isRevive)
+        m_gemsEarnedThisLevel = 0;
 }
 
 void PiggyBankManager::OnStart() {

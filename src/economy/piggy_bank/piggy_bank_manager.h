@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/fwd.h"
 #include "engine/scene/component.h"
 
 /// The piggy bank, which fills with gems as levels are won and grows each time that it is emptied. This keeps its
@@ -30,6 +31,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnLevelStart(EGameState state, EGameState oldState);
     bool IsFirstShowingDue() const;
 
     int m_gemsEarnedThisLevel = 0;

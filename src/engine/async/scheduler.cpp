@@ -51,6 +51,12 @@ void RunPass(Wait::Kind pass) {
     std::erase_if(strands, [](const auto& strand) { return !strand->IsAlive(); });
 }
 
+/// Under the lock also at closing, since threads other than the workers may still be posting.
+std::vector<std::function<void()>> TakePosted() {
+    const std::lock_guard lock(Shared().postedMutex);
+    return std::exchange(Shared().posted, {});
+}
+
 void Join(Worker& worker) {
     if (worker.thread.joinable())
         worker.thread.join();
@@ -275,7 +281,7 @@ void Close() {
     }
     StopWorkers();
     state.workers.clear();
-    state.posted.clear();
+    TakePosted();
     state.shuttingDown = false;
 }
 
@@ -290,12 +296,7 @@ void WaitForWorkers() {
 }
 
 void RunPosted() {
-    std::vector<std::function<void()>> batch;
-    {
-        const std::lock_guard lock(Shared().postedMutex);
-        batch.swap(Shared().posted);
-    }
-    for (const auto& work : batch)
+    for (const auto& work : TakePosted())
         Log::Guard("Posted work", work);
 }
 

@@ -79,6 +79,19 @@ TEST_F(AnimatedWeaponTest, AThrowGoesToTheLatestTargetAndTheHandIsRefilledAfterw
     EXPECT_FLOAT_EQ(Wound(latest), 3);
 }
 
+TEST_F(AnimatedWeaponTest, HoldingThePlayerStillEndsHisThrowsButNotThatOfTheDynamite) {
+    const ZombiePtr zombie = AddZombie({0, 0, 6});
+    Fire(Equip(SHURIKEN), zombie);
+    ASSERT_TRUE(RunUntil([&] { return Wound(zombie) > 0; }, 2));
+    Player().PreventMove.AddToken(this);
+    const float wound = Wound(zombie);
+    RunSeconds(3);
+    EXPECT_EQ(Wound(zombie), wound);
+
+    Fire(Equip(DYNAMITE), zombie);
+    EXPECT_TRUE(RunUntil([] { return !InFlight<BellExplosiveBullet>().empty(); }, 2));
+}
+
 TEST_F(AnimatedWeaponTest, TheDynamiteIsGoneAsItIsThrownButItsChargeFliesOn) {
     Manager().UnlockWeapon(SHURIKEN);
     Equip(SHURIKEN);

@@ -137,4 +137,15 @@ TEST_F(WeaponBaseTest, ARunsUpgradesGoOnPastTheListsAlsoForANewWeapon) {
     upgraded->UpgradeFireDamage();
     EXPECT_FLOAT_EQ(upgraded->GetBaseDamage(), 6.1f);
     EXPECT_FLOAT_EQ(Equip(RIFLE, 12)->GetBaseDamage(), 6.1f);
+
+    // These two work out their rate themselves. At level 5 the minigun needs no charge.
+    for (const auto& [type, rate] : {std::pair{UZI, 13.2f}, {MINIGUN, 17.6f}}) {
+        SCOPED_TRACE(EnumName(type));
+        upgrades.SetUpgradeLevel(EUpgradeType::FIRE_RATE, 5);
+        const Ref<WeaponBase> weapon = Equip(type, 5);
+        upgrades.SetUpgradeLevel(EUpgradeType::FIRE_RATE, 6);
+        RunFrames(2);
+        EXPECT_FLOAT_EQ(weapon->FireRateFactor(), rate);
+        EXPECT_FLOAT_EQ(Equip(type, 5)->FireRateFactor(), rate);
+    }
 }

@@ -48,6 +48,16 @@ TEST_F(CrowdStep, AZombieFollowsThePlayerThroughTheRooms) {
     EXPECT_TRUE(RunUntil([] { return DamageTaken() > 0; }, 30));
 }
 
+TEST_F(CrowdStep, AZombieThatWasPushedOutOfTheBaseTurnsToThePlayerAgain) {
+    const ZombiePtr zombie = AddZombie(NORMAL, {0, 0, 4});
+    ASSERT_TRUE(RunUntil([&] { return zombie->TargetType == ZombieInfo::ETargetType::PLAYER; }, 1));
+    const auto rooms = std::exchange(zombie->CurrentRooms, {});
+    ASSERT_TRUE(zombie->RefreshTarget(0)) << "outside, and next to the player, it heads for the way in";
+    zombie->CurrentRooms = rooms;
+    zombie->RefreshTarget();
+    EXPECT_EQ(zombie->TargetType, ZombieInfo::ETargetType::PLAYER);
+}
+
 TEST_F(CrowdStep, StragglersAreWrittenOffOnlyWhenFewAreLeft) {
     for (int i = 0; i < 9; ++i)
         AddStanding(NORMAL, {i, 0, 20});

@@ -1,4 +1,5 @@
 #include "combat/bots/bot_controller.h"
+#include "combat/player/kill_zone.h"
 #include "combat/player/player_movement.h"
 #include "combat/zombies/instanced_health_bar.h"
 #include "core/pools/master_pool.h"
@@ -59,6 +60,14 @@ TEST_F(ZombieDamage, ABotWeakensEveryShot) {
     Shortcuts::Get<GameLogic>()->ActiveBots.emplace_back();
     zombie->ShotLaunched(10);
     EXPECT_FLOAT_EQ(zombie->Health, 14);
+}
+
+TEST_F(ZombieDamage, ABotDoesNotSaveAZombieFromARevive) {
+    Shortcuts::Get<GameLogic>()->ActiveBots.emplace_back();
+    const ZombiePtr zombie = AddStanding(NORMAL, {3, 0, 0});
+    zombie->Health = 100;
+    Player().GetComponentInChildren<KillZone>()->StartExplosion();
+    EXPECT_TRUE(RunUntil([&] { return zombie->IsDead(); }, 1));
 }
 
 TEST_F(ZombieDamage, AKillWithoutAKillerIsReportedButCounts) {

@@ -14,6 +14,11 @@ TEST_F(PiggyBankManagerTest, ALevelYieldsThreeTimesItsGemsWithinBounds) {
     }
     EnterState(EGameState::INGAME);
     EXPECT_EQ(Bank().GetEarnedGemsThisLevelRaw(), 0);
+
+    Bank().AddGemsEarnedInThisLevel(4);
+    EnterState(EGameState::GAMEOVER);
+    EnterState(EGameState::INGAME);
+    EXPECT_EQ(Bank().GetEarnedGemsThisLevelRaw(), 4) << "a revive goes on with the same level";
 }
 
 TEST_F(PiggyBankManagerTest, ItOffersItselfNearlyFullAndFullAndThenGrows) {

@@ -2,6 +2,8 @@
 #include "engine/base/time.h"
 #include "support/engine_test.h"
 
+#include <thread>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -122,4 +124,20 @@ TEST_F(RoutineTest, ShuttingDownCancelsAndJoinsWorkers) {
     RunOnWorker([&slept] { slept = CancellationToken().Sleep(1000); });
     RestartEngine();
     EXPECT_FALSE(slept);
+}
+
+TEST_F(RoutineTest, AThreadMayGoOnPostingWhileTheEngineCloses) {
+    // As a log's worker does, which ends only with the engine's systems.
+    const auto shared = std::make_shared<int>();
+    std::jthread poster([shared](const std::stop_token& stop) {
+        while (!stop.stop_requested()) {
+            MainThread::Post([shared] {});
+            std::this_thread::yield();
+        }
+    });
+    for (int i = 0; i < 200; ++i)
+        RestartEngine();
+    poster = {};
+    RunFrames();
+    EXPECT_EQ(shared.use_count(), 1);
 }
