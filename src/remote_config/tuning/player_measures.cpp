@@ -15,11 +15,9 @@ void MeasureRewardedVideos() {
 }
 
 int CurrentLevelNumber() {
-    const Ref<QLevelManager> levels = Shortcuts::Get<QLevelManager>();
-    return (levels ? levels->CurrentLevelIndex() : 0) + 1;
+    return Shortcuts::LevelManager().CurrentLevelIndex() + 1;
 }
 
 bool IsInAlternateMode() {
-    const Ref<LevelLogic> levelLogic = Shortcuts::Get<LevelLogic>();
-    return levelLogic && levelLogic->IsInAlternateMode();
+    return Shortcuts::Get<LevelLogic>()->IsInAlternateMode();
 }

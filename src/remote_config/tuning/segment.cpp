@@ -101,9 +101,8 @@ bool Segment::IsPlayerInCurrentSegment() const {
 
 void Segment::SegmentTreatment() const {
     Shortcuts::SaveData().SegmentationTreatment = m_treatment;
-    if (const Ref<AdSettings> ads = Shortcuts::Get<AdSettings>()) {
-        ads->m_delayBetweenInterstitialAds = m_treatment.InterstitialCoolDown;
-        ads->RVCoolDownSeconds = m_treatment.RVCooldown;
-    }
+    AdSettings& ads = *Shortcuts::Get<AdSettings>();
+    ads.m_delayBetweenInterstitialAds = m_treatment.InterstitialCoolDown;
+    ads.RVCoolDownSeconds = m_treatment.RVCooldown;
     PlayerSegmentation::OnPlayerSegmented();
 }

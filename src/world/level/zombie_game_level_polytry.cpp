@@ -24,6 +24,10 @@ bool IsWholeNumber(std::string_view token) {
     return !token.empty() && token.find_first_not_of("0123456789") == std::string_view::npos;
 }
 
+bool HasZombies(const ZombieWave& wave) {
+    return std::ranges::any_of(wave.ZombieSpawnInfos, [](const ZombieSpawnInfo& info) { return info.Amount > 0; });
+}
+
 [[noreturn]] void Reject(std::string_view token) {
     throw std::invalid_argument(fmt::format("\"{}\" does not belong in a wave string", token));
 }
@@ -41,7 +45,9 @@ void ZombieGameLevelPolytry::ParseZombieWaves() {
         try {
             ClearWaves();
             ParseWaveString(found->second);
-            return;
+            // Only a kill ends a level, so one without zombies could be neither won nor lost.
+            if (std::ranges::any_of(m_zombieWaves, HasZombies))
+                return;
         } catch (const std::invalid_argument&) {
             // The level's own string is the remedy.
         }

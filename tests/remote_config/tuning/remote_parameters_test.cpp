@@ -11,6 +11,8 @@
 #include "remote_config/tuning/dvr.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "support/game_test.h"
+#include "world/level/q_level_manager.h"
+#include "world/level/zombie_game_level_polytry.h"
 
 namespace {
 
@@ -92,6 +94,18 @@ TEST_F(RemoteParameters, NoAnswerKeepsTheGameFromTheLobby) {
     Engine::Get().Quit();
     RestartEngine();
     TakeErrors();
+}
+
+TEST_F(RemoteParameters, AWaveStringWithoutZombiesGivesWayToTheLevelsOwn) {
+    BootGame();
+    auto& level = dynamic_cast<ZombieGameLevelPolytry&>(*Shortcuts::LevelManager().GetLevelForIndex(0));
+    const std::pair<const char*, int> cases[] = {
+        {"4:fat_A", 4}, {"", 15}, {"GARBAGE", 15}, {"0:nor_A", 15}, {"5:xyz_A", 15}};
+    for (const auto& [waves, zombies] : cases) {
+        Apply(fmt::format(R"({{"LEVEL_ONE_COMPOSITION": "{}"}})", waves));
+        level.ParseZombieWaves();
+        EXPECT_THAT(level.zombiesInWaves, ElementsAre(zombies)) << waves;
+    }
 }
 
 TEST_F(RemoteParameters, TheShippedDefaultFillsTheTablesOfThirtyLevelsAndSevenWorlds) {

@@ -1,4 +1,3 @@
-#include "core/holder.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
@@ -9,7 +8,7 @@
 #include "remote_config/tuning/player_measures.h"
 #include "remote_config/tuning/player_segmentation.h"
 #include "services/ads/ad_settings.h"
-#include "support/game_test.h"
+#include "support/level_test.h"
 #include "world/level/q_level_manager.h"
 
 namespace {
@@ -18,10 +17,8 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-class RemoteSegmentation : public GameTest {
+class RemoteSegmentation : public LevelTest {
 protected:
-    RemoteSegmentation() { RunFrames(); }
-
     /// Changes a piece of a shipped configuration text.
     static void Tune(GameParameter<std::string>& parameter, std::string_view from, std::string_view to) {
         const std::string compact = Strings::Replace(parameter.Value(), ": ", ":");
@@ -35,19 +32,18 @@ protected:
         Tune(Shortcuts::GameParameters().DynamicDifficultyConfiguration, from, to);
     }
 
+    /// Renews the scene's tuning, which reads its rules only when it is created.
     void Place() {
+        Shortcuts::Get<PlayerSegmentation>()->Owner().Destroy();
+        RunFrames();
         const Ref<Object> tuning = Instantiate(Assets::Template("scene/remote_tuning"));
         segmentation = tuning->GetComponent<PlayerSegmentation>();
         difficulty = tuning->GetComponent<DynamicDifficulty>();
         RunFrames();
     }
 
-    void Enter(EGameState state) {
-        Shortcuts::GameStateManager().SetState(state);
-        ASSERT_TRUE(RunUntil([state] { return Shortcuts::GameStateManager().State() == state; }));
-    }
-
     void ReachLobby(int levelNumber, EGameState from = EGameState::VICTORY) {
+        Enter(EGameState::INGAME);
         Enter(from);
         Shortcuts::LevelManager().SetCurrentLevelIndex(levelNumber - 1);
         Enter(EGameState::LOBBY);
@@ -105,12 +101,28 @@ TEST_F(RemoteSegmentation, BothMeasuresCountTheVideosSinceTheLastOfEither) {
 }
 
 TEST_F(RemoteSegmentation, ALevelThatHasCalibratedIsNotSegmented) {
+    TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
+    TuneDifficulty(R"("segmentFirstLevel":13)", R"("segmentFirstLevel":10)");
+    TuneDifficulty(R"("segmentDuration":10)", R"("segmentDuration":100)");
     Place();
-    Save().LastCalibrationLevel = 10;
+    Preferences::SetInt(kLifetimeRewardedVideosKey, 5);
     ReachLobby(10);
+    EXPECT_EQ(difficulty->GetCurrentDifficultyGroupIndex(), 3) << "The videos were the calibration's to count";
     EXPECT_FALSE(segmentation->IsSegmentEnabled());
     ReachLobby(20);
     EXPECT_TRUE(segmentation->IsSegmentEnabled());
+}
+
+TEST_F(RemoteSegmentation, NobodyIsJudgedBeforeAnArena) {
+    TuneSegments(R"("playerSegmentFrequency":10)", R"("playerSegmentFrequency":13)");
+    TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
+    Place();
+    Set(Parameters().EnableBonusLevel, true);
+    Set(Parameters().ArenaNewPlacement, true);
+    Set(Parameters().ArenaFirstLevel, 12);
+    ReachLobby(13);
+    EXPECT_FALSE(segmentation->IsSegmentEnabled());
+    EXPECT_EQ(difficulty->GetCurrentDifficultyGroupIndex(), 0);
 }
 
 TEST_F(RemoteSegmentation, UnusableRulesSwitchBothOffButTheCountsGoOn) {
@@ -119,10 +131,11 @@ TEST_F(RemoteSegmentation, UnusableRulesSwitchBothOffButTheCountsGoOn) {
     Shortcuts::GameParameters().SpecialBubbleGroups.SetValueFromABTest(std::string("1_x"));
     Place();
     EXPECT_THAT(TakeErrors(),
-                ElementsAre(HasSubstr("no complete HIGH group"), HasSubstr("DynamicDifficultyConfiguration"),
+                ElementsAre(HasSubstr("DynamicDifficultyConfiguration"), HasSubstr("no complete HIGH group"),
                             HasSubstr("Bubble Groups Parsing Error!")));
     EXPECT_THAT(TakeWarnings(), Contains("Disabling Dynamic Difficulty..."));
 
+    Save().Playtime = 0;
     RunSeconds(3.5);
     Time::SetScale(0);
     RunSeconds(3);
