@@ -189,6 +189,31 @@ TEST_F(EndOfLevel, ThereIsOneReviveAnAttemptAndOnlyGivingUpBreaksTheStreak) {
     EXPECT_EQ(Shortcuts::SaveData().StreakCount, 0);
 }
 
+TEST_F(EndOfLevel, TheVictoryInterstitialDoesNotInterruptTheNextLevel) {
+    HeldInterstitials network;
+    AdManager& ads = *Shortcuts::Get<AdManager>();
+    ads.SetAdHandler(&network);
+    Shortcuts::Get<ProductHoldings>()->SetHeld(Products::kVipSubscription, false);
+    Set(Parameters().EnableInterstitialOnLevelVictory, true);
+    for (const bool hurry : {true, false}) {
+        StartWaves("1:nor_A");
+        KillUpTo(1);
+        ASSERT_TRUE(RunUntil([] { return State() == VICTORY; }, 1));
+        RunSeconds(1);
+        ads.InterstitialAdsDisabled = false;
+        ads.ResetInterstitialTimer(-1000);
+        if (hurry) {
+            Enter(LOBBY);
+            Enter(INGAME);
+        }
+        RunSeconds(3);
+        EXPECT_EQ(network.shown, hurry ? 0 : 1);
+        if (hurry)
+            Enter(LOBBY);
+    }
+    network.Close();
+}
+
 TEST_F(EndOfLevel, FromTheThirdLevelGivingUpWaitsForAnInterstitial) {
     HeldInterstitials network;
     AdManager& ads = *Shortcuts::Get<AdManager>();
