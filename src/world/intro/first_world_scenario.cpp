@@ -253,6 +253,7 @@ void FirstWorldScenario::SkipToEnd() {
         Shortcuts::Get<CrowdController>()->UnregisterZombie(*zombie, true);
     CloseGate();
     LookBack(0);
+    ShowHealthBar();
     if (m_usualFov)
         Follower().SetOverrideFOV(*m_usualFov);
     if (m_fog)
