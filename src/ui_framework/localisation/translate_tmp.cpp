@@ -94,13 +94,16 @@ void TranslateTMP::OnLoaded() {
 }
 
 void TranslateTMP::OnEnable() {
+    I18n::OnLanguageChanged.RemoveAll(this);
     I18n::OnLanguageChanged.Add(this, &TranslateTMP::Refresh);
     if (m_isDirty)
         Refresh();
 }
 
 void TranslateTMP::OnDisable() {
-    I18n::OnLanguageChanged.Remove(this, &TranslateTMP::Refresh);
+    I18n::OnLanguageChanged.RemoveAll(this);
+    // A closed screen catches up with the language when it opens again.
+    I18n::OnLanguageChanged.Add(this, [this] { m_isDirty = true; });
 }
 
 Ref<Text> TranslateTMP::TextComponent() const {

@@ -1,14 +1,19 @@
 #include "world/defences/defender_holder.h"
 
+#include "core/time/behaviour_ext.h"
 #include "engine/animation/tween.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/particles/particle_system.h"
+#include "ui_framework/views/ui_view_manager.h"
 #include "world/defences/defender.h"
 
 namespace {
 
 constexpr float kSwapSeconds = 0.3f;
+/// Long enough for a turret's panel to go and come back.
+constexpr float kGuardSeconds = 1.4f;
+constexpr std::string_view kGuardView = "TapGuard";
 
 } // namespace
 
@@ -29,6 +34,7 @@ void DefenderHolder::Replace(Defender& defender, std::function<void()> spawnNext
     if (m_upgradeFX)
         m_upgradeFX->Play();
     Audio::PlayAt(m_upgradeSound, Position());
+    GuardStartButton();
     if (std::exchange(m_isReplacing, true))
         return;
     const Ref<Object> old = defender.Owner();
@@ -38,4 +44,10 @@ void DefenderHolder::Replace(Defender& defender, std::function<void()> spawnNext
         old->Destroy();
         spawnNext();
     });
+}
+
+void DefenderHolder::GuardStartButton() {
+    UIViewManager::ShowView(kGuardView, true);
+    m_guarding.Stop();
+    m_guarding = BehaviourExt::InvokeAfter(this, kGuardSeconds, [] { UIViewManager::HideView(kGuardView, true); });
 }

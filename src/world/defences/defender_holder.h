@@ -28,8 +28,11 @@ protected:
     int m_currentLevel = 0;
 
 private:
+    void GuardStartButton();
+
     std::string m_uniqueId;
     Ref<ParticleSystem> m_upgradeFX;
     SoundName m_upgradeSound;
+    RoutineHandle m_guarding;
     bool m_isReplacing = false;
 };
