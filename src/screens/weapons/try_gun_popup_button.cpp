@@ -130,15 +130,15 @@ void TryGunPopupButton::OnShow() {
 
     const bool keeping = IsTryingWeapon();
     if (keeping) {
-        m_weaponType = Shortcuts::SaveData().CurrentWeapon;
+        m_offeredWeapon = Shortcuts::SaveData().CurrentWeapon;
     } else if (const std::optional<WeaponType> offered = GetNonUnlockedPremiumWeapon()) {
-        m_weaponType = *offered;
+        m_offeredWeapon = *offered;
         ++Shortcuts::SaveData().TryWeaponShowCount;
     } else {
         return;
     }
     m_timerEndTime = Time::Now() + OfferSeconds();
-    m_weaponPortrait->SetTexture(WeaponDisplay::Picture(m_weaponType));
+    m_weaponPortrait->SetTexture(WeaponDisplay::Picture(m_offeredWeapon));
     m_keepText->SetActive(keeping);
     m_tryText->SetActive(!keeping);
 }
@@ -163,8 +163,8 @@ void TryGunPopupButton::VisibleUpdate() {
 void TryGunPopupButton::ClaimReward() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const auto& games = IsTryingWeapon() ? parameters.TryWeaponKeepGameDuration : parameters.TryWeaponGameDuration;
-    StartTrial(m_weaponType, games.Value());
-    Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(fmt::format("TryWeapon:{0}", EnumName(m_weaponType)));
+    StartTrial(m_offeredWeapon, games.Value());
+    Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(fmt::format("TryWeapon:{0}", EnumName(m_offeredWeapon)));
     GetUIView()->Hide();
 }
 

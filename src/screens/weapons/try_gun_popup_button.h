@@ -53,7 +53,9 @@ private:
     Ref<Object> m_tryText;
     Ref<Object> m_keepText;
 
-    WeaponType m_weaponType = WeaponType::RIFLE; ///< On trial, or on offer.
+    WeaponType m_weaponType = WeaponType::RIFLE; ///< On trial.
+    /// Kept apart, so that an offer which is ignored does not replace a trial that the player has put aside.
+    WeaponType m_offeredWeapon = WeaponType::RIFLE;
     int m_gameUntilAsk = 0;
     double m_timerEndTime = 0; ///< Game time.
 };

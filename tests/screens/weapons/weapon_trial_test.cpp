@@ -49,6 +49,17 @@ TEST_F(WeaponTrial, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
     EXPECT_EQ(Save().CurrentWeapon, RIFLE);
 }
 
+TEST_F(WeaponTrial, AnIgnoredOfferLeavesATrialThatWasPutAside) {
+    TryGunPopupButton& trials = *Shortcuts::Get<TryGunPopupButton>();
+    trials.SetTrialWeapon(SHOTGUN);
+    trials.RemainingGames = 2;
+    StartAgain();
+    ASSERT_TRUE(StartAgain());
+    Wait(3.5f);
+    EXPECT_EQ(trials.GetTrialWeapon(), SHOTGUN);
+    EXPECT_EQ(trials.RemainingGames, 2);
+}
+
 TEST_F(WeaponTrial, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
     int picks = 0;
     while (const std::optional<WeaponType> pick = TryGunPopupButton::GetNonUnlockedPremiumWeapon()) {

@@ -91,6 +91,11 @@ TEST_F(Localisation, ALabelFollowsTheLanguageHoweverItWasSet) {
     EXPECT_EQ(inBoth(), R"(<b>Yes, 1 of 2! <i18n="x | <b>Oui, 1 sur 2! <i18n="x)");
     label->SetKey("yes");
     EXPECT_EQ(inBoth(), "Yes | Oui");
+
+    label->Owner().SetActive(false);
+    SetLanguage("french");
+    label->Owner().SetActive(true);
+    EXPECT_EQ(label->TextComponent()->GetText(), "Oui");
 }
 
 TEST_F(Localisation, AnAuthoredKeyMustExist) {
