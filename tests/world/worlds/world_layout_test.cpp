@@ -206,6 +206,8 @@ TEST_F(WorldLayout, ZombiesFromEveryGateReachThePlayerInEveryRoom) {
                 Kill(zombie);
             }
             Enter(EGameState::LOBBY);
+            // Or the lobby's repair drones would set off for the barricades that the next round breaks.
+            RunSeconds(0.6);
         }
     }
 }
