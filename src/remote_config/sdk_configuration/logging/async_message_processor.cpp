@@ -53,19 +53,22 @@ void AsyncMessageProcessor::StartProcessing() {
 }
 
 void AsyncMessageProcessor::StopProcessing() {
-    m_worker = {};
     {
         const std::lock_guard lock(m_bufferLock);
+        m_worker.request_stop();
         m_stopped = true;
     }
+    m_bufferFilled.notify_one();
+    m_worker = {};
     Flush();
 }
 
 void AsyncMessageProcessor::ProcessOnLoop(const std::stop_token& stop) {
     while (!stop.stop_requested()) {
         std::unique_lock lock(m_bufferLock);
-        m_bufferFilled.wait_for(lock, stop, kProcessingInterval,
-                                [this] { return m_buffer.size() >= kMessagesThatWakeTheWorker; });
+        m_bufferFilled.wait_for(lock, kProcessingInterval, [&] {
+            return stop.stop_requested() || m_buffer.size() >= kMessagesThatWakeTheWorker;
+        });
         lock.unlock();
         Flush();
     }
