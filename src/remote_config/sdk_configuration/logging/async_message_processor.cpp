@@ -66,9 +66,8 @@ void AsyncMessageProcessor::StopProcessing() {
 void AsyncMessageProcessor::ProcessOnLoop(const std::stop_token& stop) {
     while (!stop.stop_requested()) {
         std::unique_lock lock(m_bufferLock);
-        m_bufferFilled.wait_for(lock, kProcessingInterval, [&] {
-            return stop.stop_requested() || m_buffer.size() >= kMessagesThatWakeTheWorker;
-        });
+        m_bufferFilled.wait_for(lock, kProcessingInterval,
+                                [&] { return stop.stop_requested() || m_buffer.size() >= kMessagesThatWakeTheWorker; });
         lock.unlock();
         Flush();
     }
