@@ -12,8 +12,6 @@
 #include "economy/weapons/weapon_manager.h"
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
-#include "engine/math/random.h"
-#include "engine/platform/screen.h"
 #include "engine/scene/scene.h"
 #include "pilot.h"
 #include "screens/common/input_blocker.h"
@@ -114,35 +112,6 @@ void ReturnToLobby(Driver& driver, Arguments& arguments) {
     Fail("the lobby is still not free; the state is {}", EnumName(State()));
 }
 
-void Monkey(Driver& driver, Arguments& arguments) {
-    // Its own chance, so that it takes no draws from the game.
-    static RandomGenerator chance(driver.Options().seed);
-    const auto anywhere = [] {
-        const float x = chance.Value();
-        return Vec2(x, chance.Value()) * Vec2(Screen::Size());
-    };
-    for (const double end = Time::RealNow() + arguments.Seconds(); Time::RealNow() < end;) {
-        std::vector<VisibleButton> buttons = VisibleButtons();
-        std::erase_if(buttons, [](const VisibleButton& button) {
-            return !button.CanPress() || Strings::Contains(button.path, "Debug");
-        });
-        const float action = chance.Value();
-        if (action < 0.35f && !buttons.empty()) {
-            driver.Tap(buttons[chance.Range(0, static_cast<int>(buttons.size()))].point);
-        } else if (action < 0.55f) {
-            driver.Tap(anywhere());
-        } else if (action < 0.8f) {
-            const Vec2 from = anywhere();
-            const Vec2 to = anywhere();
-            driver.Drag(from, to, chance.Range(0.05f, 1.0f));
-        } else {
-            const Vec2 offset = chance.InsideUnitCircle() * 12.0f;
-            WalkTo(driver, Player().Position() + Vec3(offset.x, 0, offset.y), 2);
-        }
-        driver.Wait(chance.Range(0.0f, 0.6f));
-    }
-}
-
 void SetLevel(Driver&, Arguments& arguments) {
     const int index = arguments.Integer();
     if (index < 0 || State() != EGameState::LOBBY)
@@ -221,7 +190,6 @@ json PlayerStatus() {
 REGISTER_COMMAND("walk", Walk);
 REGISTER_COMMAND("fight", FightLevel);
 REGISTER_COMMAND("lobby", ReturnToLobby);
-REGISTER_COMMAND("monkey", Monkey);
 REGISTER_COMMAND("set level", SetLevel);
 REGISTER_COMMAND("set weapon", SetWeapon);
 REGISTER_COMMAND("set golden", SetGolden);
