@@ -1,5 +1,6 @@
 #include "pilot.h"
 
+#include "buttons.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
@@ -247,7 +248,20 @@ float WalkTo(Driver& driver, Vec3 goal, double seconds) {
 }
 
 bool Fight(Driver& driver, double seconds) {
-    const bool ended = Pilot(driver, seconds, ChooseFightingSpot);
+    const EGameState state = State();
+    const double end = Time::RealNow() + seconds;
+    while (State() == state && Time::RealNow() < end) {
+        // Backing away, it may buy a room and stumble into the merchant there, whose screen holds the player still.
+        std::optional<VisibleButton> close;
+        Pilot(driver, end - Time::RealNow(), [&close]() -> std::optional<Vec3> {
+            close = Player().HasPreventMove() ? FindPressable("Close") : std::nullopt;
+            return close ? std::nullopt : std::optional<Vec3>(ChooseFightingSpot());
+        });
+        if (!close)
+            break;
+        driver.Tap(close->point);
+    }
+    const bool ended = State() != state;
     driver.Settle();
     return ended;
 }
