@@ -183,6 +183,11 @@ bool CanWalk(Driver& driver) {
 void ExpectPlayable(Driver& driver, Arguments&) {
     for (const char* line : {"lobby", "expect inputBlocked == false", "expect timeScale == 1"})
         driver.Execute(line);
+    // A merchant's panel leaves the start button free, but little room for a thumb.
+    if (FindPressable("Close")) {
+        driver.Execute("tap Close");
+        driver.Wait(1);
+    }
     if (!CanWalk(driver))
         Fail("the player cannot walk");
     // Those steps may have led into a circle.
