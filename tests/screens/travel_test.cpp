@@ -1,8 +1,11 @@
 #include "combat/bots/bot_controller.h"
 #include "combat/player/player_controller.h"
+#include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "engine/render/camera.h"
+#include "engine/render/environment.h"
 #include "engine/scene/scene.h"
 #include "screens/common/input_blocker.h"
 #include "screens/lobby/level_map_ui_scrollable.h"
@@ -19,6 +22,10 @@
 #include "world/level/q_level_manager.h"
 #include "world/level/zombie_spawner.h"
 #include "world/navigation/navigation.h"
+#include "world/tutorial/ftue_arrow.h"
+#include "world/tutorial/ftue_manager.h"
+#include "world/worlds/game_color_manager.h"
+#include "world/worlds/inplace_fog.h"
 #include "world/worlds/world_manager.h"
 
 namespace {
@@ -111,6 +118,50 @@ TEST_F(Travel, EachFlightLandsThePlayerInAWorldThatOwesNothingToTheLast) {
         EXPECT_FALSE(Scenes::Find("Helicopter", Inactive::Include));
         EXPECT_EQ(Audio::PlayingCount("Helicopter") + Audio::PlayingCount("UI_Count_Loop"), 0);
     }
+}
+
+TEST_F(Travel, TheBossesFogStaysBehindAndTheNewWorldHasItsOwn) {
+    StartLevel(9);
+    RunSeconds(1.5);
+    const Color firstBossColor = Environment::Current().fogColor;
+    Enter(VICTORY);
+    Enter(LOBBY);
+    RunSeconds(1);
+    FlyToRecap();
+    Land();
+
+    const float fogStart = Worlds().CurrentWorldInstance()->GetComponent<InplaceFog>()->FogStart();
+    const Color usualColor = Shortcuts::Get<GameColorManager>()->FogColor();
+    EXPECT_NEAR(Environment::Current().fogStart, fogStart - Camera::Main()->Position().z, 0.1f);
+    EXPECT_EQ(Environment::Current().fogColor, usualColor);
+
+    StartLevel(19);
+    RunSeconds(1.5);
+    EXPECT_NE(Environment::Current().fogColor, usualColor);
+    EXPECT_NE(Environment::Current().fogColor, firstBossColor);
+}
+
+TEST_F(Travel, AnUnfinishedTutorialAndItsArrowsStayBehind) {
+    Shortcuts::LevelManager().SetCurrentLevelIndex(9);
+    Shortcuts::SaveData().FTUETags = {"MoneyFirstSection", "UnlockFirstSection"};
+    Shortcuts::SaveData().FirstInventoryFTUE = true;
+    BootGameAsNewPlayer();
+    Set(Parameters().EnableStoryBoards, false);
+    ASSERT_TRUE(FTUEArrow::FTUEArrows.at("merchant")->Owner().IsActive());
+    Enter(INGAME);
+    Enter(VICTORY);
+    Enter(LOBBY);
+    RunSeconds(1);
+    FlyToRecap();
+    Land();
+
+    EXPECT_THAT(FTUEArrow::FTUEArrows, UnorderedElementsAre(testing::Key("start_button")));
+    EXPECT_FALSE(FTUEArrow::FTUEArrows.at("start_button")->Owner().IsActive());
+    EXPECT_FALSE(IsVisible("Narrator"));
+    // This is what the tutorial was waiting for.
+    UIViewManager::ShowView("NewWeaponUpgrades");
+    RunFrames(2);
+    EXPECT_FALSE(Player().PreventMove.IsHeldBy(Shortcuts::Get<FTUEManager>().Get()));
 }
 
 TEST_F(Travel, ASpotOnTheWayToTheHelicopterOpensNoPanel) {

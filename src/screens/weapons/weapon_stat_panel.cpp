@@ -12,6 +12,10 @@
 
 REGISTER_COMPONENT(WeaponStatPanel);
 
+bool WeaponStatPanel::IsAnyOpen() {
+    return s_latest && s_latest->GetUIView()->IsVisible();
+}
+
 void WeaponStatPanel::Describe(Fields& fields) {
     fields.Required("m_weaponName", m_weaponName);
     fields.Required("m_damageText", m_damageText);
@@ -26,6 +30,7 @@ void WeaponStatPanel::UpdateStats(WeaponType type) {
 }
 
 void WeaponStatPanel::Show() {
+    s_latest = this;
     GetUIView()->Show();
 }
 

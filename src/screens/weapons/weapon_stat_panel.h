@@ -12,12 +12,16 @@ class TranslateTMP;
 /// The sign over a pedestal: its weapon's name, damage and fire rate.
 class WeaponStatPanel : public UIBehaviour {
 public:
+    static bool IsAnyOpen();
+
     void UpdateStats(WeaponType type);
     void Show();
     void Hide();
 
 private:
     void Describe(Fields& fields) override;
+
+    static inline Ref<WeaponStatPanel> s_latest;
 
     Ref<TranslateTMP> m_weaponName;
     Ref<Text> m_damageText;

@@ -18,6 +18,7 @@ constexpr float kAnimationsPerSecond = 3;
 constexpr float kGrowth = 0.03f;
 constexpr float kMaxTextWidth = 900;
 constexpr float kTextClearance = 1.1f;
+constexpr float kArrowRoom = 260; ///< What an arrow needs over the hole; with less it points from below.
 
 Rect Grown(const Rect& rect, Vec2 area) {
     const float by = kGrowth * std::max(area.x, area.y);
@@ -42,6 +43,7 @@ void FTUEHighlight::Describe(Fields& fields) {
     fields.Required("m_text", m_text);
     fields.Required("m_yellowArrow", m_yellowArrow);
     fields.Required("m_blueArrow", m_blueArrow);
+    fields.Optional("m_arrows", m_arrows);
 }
 
 void FTUEHighlight::OnCreate() {
@@ -63,6 +65,8 @@ void FTUEHighlight::ShowAt(const Rect& rect, const Insets& padding, bool canClic
     const Vec2 unitsPerPixel = Overlay().Size() / Vec2(Screen::Size());
     const Rect hole{rect.min * unitsPerPixel - Vec2(padding.left, padding.bottom),
                     rect.max * unitsPerPixel + Vec2(padding.right, padding.top)};
+    if (m_arrows)
+        m_arrows->SetLocalEulerAngles({0, 0, hole.max.y + kArrowRoom > Overlay().Size().y ? 180 : 0});
     const bool glides = m_visible && !m_isLeaving;
     m_visible = true;
     m_isLeaving = false;

@@ -52,6 +52,7 @@ private:
     Ref<Text> m_text;
     Ref<Object> m_yellowArrow;
     Ref<Object> m_blueArrow;
+    Ref<Object> m_arrows; ///< Their parent, which covers the hole.
 
     bool m_visible = false;
     bool m_isLeaving = false;

@@ -9,6 +9,7 @@
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
 #include "screens/story/narrator_dialogue_screen.h"
+#include "screens/weapons/weapon_stat_panel.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/barricade.h"
@@ -69,14 +70,21 @@ void FTUEGuide::Give(Advice advice) {
         return;
     m_marker->SetActive(advice == Advice::GoThere);
     m_trail->SetActive(advice == Advice::GoThere);
-    m_line->Hush();
-    m_earnLine->Hush();
-    m_hasSpoken = false;
+    Hush();
     if (advice == Advice::EarnCoins)
         UIViewManager::ShowView("StartButton");
 }
 
+void FTUEGuide::Hush() {
+    m_line->Hush();
+    m_earnLine->Hush();
+    m_hasSpoken = false;
+}
+
 void FTUEGuide::Speak() {
+    // His words would lie over the pedestal's sign, which the last step has just brought the player to read.
+    if (WeaponStatPanel::IsAnyOpen())
+        return Hush();
     // The narrator types on game time, and would stop at his first letter during a close-up.
     if (Time::Scale() > 0 && !std::exchange(m_hasSpoken, true))
         (IsLeading() ? m_line : m_earnLine)->Say();

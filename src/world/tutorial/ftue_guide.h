@@ -21,6 +21,7 @@ private:
 
     int Price() const;
     void Give(Advice advice);
+    void Hush();
     void Speak();
     void MoveToDamagedBarricade();
     Vec3 NextStop(Vec3 from) const;

@@ -17,7 +17,7 @@
 #include "world/tutorial/ftue_steps.h"
 #include "world/worlds/world_manager.h"
 
-REGISTER_COMPONENT(FTUEManager);
+REGISTER_COMPONENT(FTUEManager, 1);
 
 namespace {
 
@@ -84,6 +84,13 @@ void FTUEManager::Describe(Fields& fields) {
 void FTUEManager::OnStart() {
     Shortcuts::InitSingleton(this);
     m_tutorial = StartRoutine(StartFTUE());
+    Shortcuts::Get<WorldManager>()->OnLoadNewWorld.Add({this, &FTUEManager::OnLoadNewWorld});
+}
+
+void FTUEManager::OnLoadNewWorld() {
+    // The steps that are left would hide the start button and point at places of the world that has gone.
+    if (Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex() != 0)
+        Stop();
 }
 
 Routine FTUEManager::StartFTUE() {
@@ -110,6 +117,8 @@ Routine FTUEManager::TeachMoving() {
     UIViewManager::HideView("StartButton", true);
     UIViewManager::HideView("CoinScreen", true);
     SetSectionHidden(kFirstSection, true);
+    // Its pad is in the courtyard too, and would be the only one to show, before there is a coin counter.
+    SetSectionHidden(kSecondSection, true);
     const WaitForMovement movement(kMoneyFirstSection);
     if (movement.keepWaiting())
         UIViewManager::ShowView("MoveFTUE");
@@ -170,7 +179,6 @@ Routine FTUEManager::ShowCloseUp() {
 }
 
 Routine FTUEManager::UpgradeWeapon() {
-    SetSectionHidden(kSecondSection, true);
     if (!HasTag(kBoughtUpgrade) && !Shortcuts::SaveData().FirstWeaponUpgraded) {
         ShowArrow("merchant");
         co_await WaitForEnterShop(kWeaponScreen, kBoughtUpgrade);
@@ -233,6 +241,10 @@ void FTUEManager::CutShort() {
         AddTag(tag);
     Shortcuts::SaveData().FirstWeaponUpgraded = true;
     Shortcuts::SaveData().FirstTimeWeaponUIClosed = true;
+    Stop();
+}
+
+void FTUEManager::Stop() {
     if (!m_tutorial)
         return;
 

@@ -18,12 +18,15 @@ public:
     void OnWeaponHolderOpened() { m_reachedWeaponHolder = true; }
 
     Routine StartFTUE();
-    /// Marks every step as done, and gives back whatever the running one has hidden or held.
+    /// Marks every step as done, and stops.
     void CutShort();
 
 private:
     void Describe(Fields& fields) override;
     void OnStart() override;
+    void OnLoadNewWorld();
+    /// Gives back whatever the running step has hidden or held.
+    void Stop();
 
     Routine TeachMoving();
     Routine AskForStart(std::string tag);

@@ -59,14 +59,16 @@ void WorldManager::OnCreate() {
         world->CacheWorldIndex();
     m_currentWorldDefinition = WorldOfCurrentLevel();
 
-    GInventory& inventory = Shortcuts::Inventory();
-    inventory.RegisterOnMoneyChange(Shortcuts::MainCurrency(), {this, &WorldManager::OnMoneyChanged});
-    inventory.RegisterOnMoneyChange(Shortcuts::HardCurrency(), {this, &WorldManager::OnHCChanged});
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::GAMEOVER, {this, &WorldManager::OnGameOver});
     AddMissingWorldData();
 }
 
 void WorldManager::OnStart() {
+    // Only now that `GameLogic` has handed a new player the starting money, which was not earned.
+    GInventory& inventory = Shortcuts::Inventory();
+    inventory.RegisterOnMoneyChange(Shortcuts::MainCurrency(), {this, &WorldManager::OnMoneyChanged});
+    inventory.RegisterOnMoneyChange(Shortcuts::HardCurrency(), {this, &WorldManager::OnHCChanged});
+
     SwitchToNewWorld(WorldOfCurrentLevel());
     RefreshWeaponDiscovery();
 }

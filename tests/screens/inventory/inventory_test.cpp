@@ -348,7 +348,7 @@ TEST_F(InventoryScreen, ItsButtonMarksWhatIsOwnedAndUnseenAndLeavesWithTheGameOv
     GameSaveData& save = Shortcuts::SaveData();
     const auto isMarked = [this] {
         RunFrames();
-        return Part("InventoryButton", "Badge")->IsActive();
+        return Part("InventoryButton", "Unseen")->IsActive();
     };
     for (auto& [type, skin] : save.PlayerSkinData)
         skin = {};
