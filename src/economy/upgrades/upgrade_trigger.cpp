@@ -37,6 +37,9 @@ void UpgradeTrigger::OnCreate() {
     states.RegisterOnExitState(EGameState::INGAME, {this, &UpgradeTrigger::OnLevelEnd});
     if (Shortcuts::GameParameters().RoomsNewUnlockMandatory)
         Shortcuts::Get<PlayerController>()->OnSectionUnlocked.Add(this, &UpgradeTrigger::OnSectionUnlocked);
+    // A room bought during a fight brings its circles closed, like all the others then.
+    if (states.State() == EGameState::INGAME)
+        DisableUpgradeTrigger();
 }
 
 void UpgradeTrigger::OnEnable() {
