@@ -20,6 +20,7 @@
 #include "world/level/q_level_manager.h"
 
 #include <chrono>
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -27,6 +28,8 @@ constexpr int kBuilderAttempts = 8;
 constexpr int kFrugalAttempts = 3; ///< Nothing changes between them.
 constexpr double kLongestLullSeconds = 60;
 constexpr int kLongestTutorialSteps = 60;
+
+int s_levelsWithFalls = 0; ///< Since the process started.
 
 EGameState State() {
     return Shortcuts::GameStateManager().State();
@@ -66,6 +69,7 @@ public:
             ++won;
             wonAtOnce += m_tally.attempts == 1 && m_tally.revives == 0;
         }
+        s_levelsWithFalls += won - wonAtOnce;
         const double played = Time::RealNow() - start;
         const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - wallStart;
         fmt::print(stderr,
@@ -196,3 +200,4 @@ void PlayCampaign(Driver& driver, Arguments& arguments) {
 } // namespace
 
 REGISTER_COMMAND("campaign", PlayCampaign);
+REGISTER_STATUS("levelsWithFalls", [] { return s_levelsWithFalls; });

@@ -32,7 +32,10 @@ constexpr float kBuildWorth = 1.5f;
 constexpr float kWeaponLevelWorth = 1.6f;
 constexpr float kTasteSpread = 0.3f;
 constexpr float kInCircle = 0.6f;
+constexpr float kAtEdge = 1.5f;
 constexpr double kPanelSeconds = 3;
+constexpr double kPayingSeconds = 10;
+constexpr double kLongestBrowseSeconds = 20;
 constexpr double kLongestWalkSeconds = 60;
 
 struct UpgradeCard {
@@ -48,15 +51,15 @@ constexpr UpgradeCard kUpgradeCards[] = {{EUpgradeType::PLAYER_HEALTH, "Health",
 
 struct Wish {
     WeaponType weapon;
-    int world;         ///< The index from which it is wanted.
+    int world;         ///< The index from which it is wanted even if the weapon before it has levels left.
     float hitsPerShot; ///< In a crowd.
 };
 
-/// One new weapon for each world, as a player takes a fancy to them. None is from a pack, and none the best there is.
+/// In the order in which they are bought. None is from a pack, and none is the best there is.
 constexpr Wish kWishes[] = {{WeaponType::RIFLE, 0, 1},
                             {WeaponType::SHOTGUN, 0, 4},
                             {WeaponType::ROCKET_LAUNCHER, 1, 3},
-                            {WeaponType::GRENADE_LAUNCHER, 2, 3}};
+                            {WeaponType::GRENADE_LAUNCHER, 3, 3}};
 
 template <class Key>
 int LevelIn(const std::map<Key, int>& levels, const Key& key) {
@@ -87,6 +90,11 @@ std::optional<Vec3> PlaceOfMerchant(std::string_view name) {
 
 float DistanceTo(Vec3 place) {
     return glm::length(FlatOffset(Shortcuts::Get<PlayerController>()->Position(), place));
+}
+
+/// The weapon merchant's screen stops the player at the edge of its circle.
+bool IsAt(Vec3 place) {
+    return DistanceTo(place) < (Shortcuts::Get<PlayerController>()->PreventMove.HasToken() ? kAtEdge : kInCircle);
 }
 
 } // namespace
@@ -166,14 +174,16 @@ void Shopper::ListWeapons(std::vector<Offer>& offers) const {
         if (RecordOf(wish.weapon).Unlocked)
             newest = &wish;
     }
-    if (RecordOf(newest->weapon).Level < WeaponManager::kMaxLevel)
+    const bool isAtTop = RecordOf(newest->weapon).Level >= WeaponManager::kMaxLevel;
+    if (!isAtTop)
         offers.push_back({"weapon level", weapons.GetUpgradeCost(newest->weapon), kWeaponLevelWorth, *merchant,
                           "Upgrade", newest->weapon});
     // The last that this world has to offer: whoever starts late skips those before it.
     const int world = Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex();
     for (const Wish* wish = std::end(kWishes) - 1; wish > newest; --wish) {
         const WeaponBase& weapon = *weapons.GetWeaponTemplate(wish->weapon);
-        if (wish->world <= world && weapon.GetUnlockCost() <= Wallet::Gems()) {
+        const bool isWanted = wish->world <= world || (isAtTop && wish == newest + 1);
+        if (isWanted && weapon.GetUnlockCost() <= Wallet::Gems()) {
             offers.push_back({Strings::ToLower(EnumName(wish->weapon)), weapon.GetUnlockCost(), 1, *merchant, "Upgrade",
                               wish->weapon, true});
             return;
@@ -225,7 +235,7 @@ bool Shopper::TryToBuy(const Offer& offer) {
         if ((offer.card && !TurnToCard(*offer.card)) || !Press(offer.button))
             return false;
     }
-    const bool paid = m_driver.WaitUntil([&] { return balance() <= before - offer.price; }, 10);
+    const bool paid = m_driver.WaitUntil([&] { return balance() <= before - offer.price; }, kPayingSeconds);
     // Coins land, and walls and turrets rise.
     m_driver.Wait(offer.button.empty() ? 2 : 0.6);
     return paid;
@@ -234,12 +244,12 @@ bool Shopper::TryToBuy(const Offer& offer) {
 void Shopper::TakeStrongestWeapon() {
     const WeaponType strongest = std::ranges::max(kWishes, {}, Strength).weapon;
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
-    if (merchant && Shortcuts::SaveData().CurrentWeapon != strongest && GoTo(*merchant))
-        TurnToCard(strongest);
+    if (merchant && Shortcuts::SaveData().CurrentWeapon != strongest && !(GoTo(*merchant) && TurnToCard(strongest)))
+        Fail("the merchant does not hand over the {}", EnumName(strongest));
 }
 
 bool Shopper::GoTo(Vec3 place) {
-    for (const double end = Time::RealNow() + kLongestWalkSeconds; DistanceTo(place) > kInCircle;) {
+    for (const double end = Time::RealNow() + kLongestWalkSeconds; !IsAt(place);) {
         if (Time::RealNow() > end)
             return false;
         // The last shop, or one whose circle lay on the way.
@@ -248,15 +258,12 @@ bool Shopper::GoTo(Vec3 place) {
             m_driver.Wait(0.4);
         }
         WalkTo(m_driver, place, 2);
-        // The weapon merchant's screen holds the player at the edge of its circle.
-        if (DistanceTo(place) < 2 * kInCircle + 0.3f && Shortcuts::Get<PlayerController>()->PreventMove.HasToken())
-            break;
     }
     return true;
 }
 
 bool Shopper::TurnToCard(WeaponType weapon) {
-    for (const double end = Time::RealNow() + 20; Time::RealNow() < end;) {
+    for (const double end = Time::RealNow() + kLongestBrowseSeconds; Time::RealNow() < end;) {
         m_driver.Wait(0.5);
         const std::vector<Ref<WeaponCard>> cards = Scenes::FindAll<WeaponCard>();
         const auto focused = std::ranges::find_if(cards, [](const auto& card) { return card->IsFocused(); });

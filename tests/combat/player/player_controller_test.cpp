@@ -112,7 +112,7 @@ TEST_F(PlayerControllerTest, UpgradesKeepTheWoundAndHealingStaysInBounds) {
 
     Shortcuts::Get<UpgradeSystem>()->SetUpgradeLevel(EUpgradeType::PLAYER_SPEED, 4);
     Shortcuts::Get<PlayerSkin>()->ApplySkin(EPlayerSkinType::ALIEN);
-    EXPECT_FLOAT_EQ(Player().PlayerMovement()->MaxSpeed, 11);
+    EXPECT_FLOAT_EQ(Player().PlayerMovement()->MaxSpeed, (6 + 4 * 0.3f) * 1.1f);
 }
 
 TEST_F(PlayerControllerTest, OnlyTheFirstPointLostOffersThePanicPower) {
