@@ -191,8 +191,13 @@ void ExpectPlayable(Driver& driver, Arguments&) {
     if (!CanWalk(driver))
         Fail("the player cannot walk");
     // Those steps may have led into a circle.
-    for (const char* line : {"lobby", "tap Start", "until zombies.alive > 0 within 20"})
-        driver.Execute(line);
+    driver.Execute("lobby");
+    driver.Execute("tap Start");
+    if (driver.WaitUntil(&DaskoTolvaAdHandler::IsAdPlaying, 0.5))
+        driver.Execute("watch");
+    // Acid that is left from the last level can end this one before its first zombie.
+    if (State() != EGameState::GAMEOVER)
+        driver.Execute("until zombies.alive > 0 within 20");
 }
 
 } // namespace
