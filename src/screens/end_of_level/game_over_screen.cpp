@@ -24,6 +24,8 @@ void GameOverScreen::Revive() {
 
 void GameOverScreen::GoToLobby() {
     using Result = AdManager::EInterstitialAdResult;
+    if (m_awaitsInterstitial)
+        return;
     if (m_payToPlay && m_enableLifeSystem && !Shortcuts::Get<ProductHoldings>()->HoldsNoAds())
         LifeManager::ConsumeLife(1);
 
@@ -35,6 +37,7 @@ void GameOverScreen::GoToLobby() {
 
     if (available == Result::DASKO_SUCCESS && levelNumber >= parameters.FirstISMinimumLevel.Value()) {
         Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
+        m_awaitsInterstitial = true;
         ads->ShowInterstitial(Delegate<Result>(this, &GameOverScreen::InterstitialResultCallback), false, false);
         return;
     }
@@ -43,6 +46,11 @@ void GameOverScreen::GoToLobby() {
     if (available == Result::ODEEO_SUCCESS && parameters.AudioISEnabled.Value() &&
         levelNumber > parameters.AudioISMinimumLevel.Value())
         ads->ShowInterstitial(nullptr, false, true);
+}
+
+void GameOverScreen::InterstitialResultCallback() {
+    m_awaitsInterstitial = false;
+    ReturnToLobby();
 }
 
 void GameOverScreen::ReturnToLobby() {

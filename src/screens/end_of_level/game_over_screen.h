@@ -18,7 +18,7 @@ private:
     void OnShow() override;
 
     void ShowStreak(bool canRevive) const;
-    void InterstitialResultCallback() { ReturnToLobby(); }
+    void InterstitialResultCallback();
 
     Ref<Object> m_revivePanel;
     Ref<Object> m_cantRevivePanel;
@@ -26,4 +26,5 @@ private:
     Ref<Object> m_streakText;
     bool m_payToPlay = false;
     bool m_enableLifeSystem = false;
+    bool m_awaitsInterstitial = false; ///< The buttons stay within reach while an ad break counts down.
 };
