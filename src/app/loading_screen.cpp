@@ -17,6 +17,8 @@ namespace {
 constexpr int kFramesBeforeShowing = 20;
 constexpr int kFramesBeforeHiding = 5;
 constexpr float kMinimumSeconds = 0.4f;
+/// The bar only ever approaches the progress; this near, it looks as if it had arrived.
+constexpr float kBarSlack = 0.02f;
 
 } // namespace
 
@@ -52,7 +54,8 @@ Routine LoadingScreen::FollowProgress(std::shared_ptr<SceneLoad> load) {
         if (!load->allowActivation) {
             progressPercentage->SetText(fmt::format("{}%", load->progress * 100));
             progressFill->SetFillAmount(Math::Lerp(progressFill->FillAmount(), load->progress, waited));
-            const bool loaded = std::min(load->progress, progressFill->FillAmount()) >= SceneLoad::kHeldProgress;
+            const bool loaded =
+                load->progress >= SceneLoad::kHeldProgress && progressFill->FillAmount() >= load->progress - kBarSlack;
             if (loaded && waited > kMinimumSeconds && _isPolytrialParsedSuccessfully)
                 FinishLoading(*load);
         }
