@@ -9,6 +9,8 @@
 CrowdTest::CrowdTest() {
     Shortcuts::LevelManager().SetCurrentLevelIndex(1);
     Shortcuts::SaveData().UpgradeLevels[EUpgradeType::PLAYER_HEALTH] = 49;
+    // The shipped formula is a constant, which would hide a factor that gets lost.
+    Parameters().ZombieCoinFormula.SetValue("ZombieCoinFormula", std::string("[zombie_level] * 0.5 + 1"), true);
     BootGame();
     Shortcuts::GameStateManager().SetState(EGameState::INGAME);
     Level().SetEnabled(false);

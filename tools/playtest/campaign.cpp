@@ -96,6 +96,8 @@ private:
             Prepare();
             Attempt();
         }
+        if (LevelIndex() > index + 1)
+            Fail("a level began unasked, next to level {}", index + 1);
         const bool won = LevelIndex() > index;
         Report(index, won);
         if (!won && !m_isFrugal)

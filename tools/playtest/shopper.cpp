@@ -253,7 +253,7 @@ bool Shopper::GoTo(Vec3 place) {
         if (Time::RealNow() > end)
             return false;
         // The last shop, or one whose circle lay on the way.
-        if (const std::optional<VisibleButton> close = FindPressable("Close")) {
+        if (const std::optional<VisibleButton> close = FindPressable("Close"); close && DistanceTo(place) > kAtEdge) {
             m_driver.Tap(close->point);
             m_driver.Wait(0.4);
         }
