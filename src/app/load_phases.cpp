@@ -4,6 +4,7 @@
 #include "combat/zombies/zombie_animator.h"
 #include "core/components/device_settings.h"
 #include "core/items/item_system.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameters_manager.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
@@ -33,7 +34,6 @@
 #include "world/base/section.h"
 #include "world/defences/npc_shooter_holder.h"
 #include "world/intro/world_scenario.h"
-#include "world/level/q_level_manager.h"
 #include "world/tutorial/ftue_arrow.h"
 
 namespace {

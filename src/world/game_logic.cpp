@@ -3,6 +3,7 @@
 #include "combat/h_math_utils.h"
 #include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
@@ -19,7 +20,6 @@
 #include "world/base/barricade.h"
 #include "world/base/barricade_manager.h"
 #include "world/drones/repair_drone.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(GameLogic, -1000);
 

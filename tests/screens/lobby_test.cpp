@@ -1,3 +1,4 @@
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "engine/audio/audio.h"
@@ -6,11 +7,10 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/platform/haptics.h"
 #include "engine/platform/network.h"
-#include "screens/common/input_blocker.h"
 #include "screens/lobby/start_button.h"
 #include "screens/screen_test.h"
+#include "ui_framework/widgets/input_blocker.h"
 #include "ui_framework/widgets/mobile_toggle.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
 

@@ -1,4 +1,4 @@
-#include "screens/common/object_in_ui.h"
+#include "ui_framework/widgets/object_in_ui.h"
 
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"

@@ -1,4 +1,3 @@
-#include "combat/i_health_entity.h"
 #include "core/pools/master_pool.h"
 #include "engine/assets/asset_store.h"
 #include "engine/base/time.h"
@@ -10,12 +9,13 @@
 #include "engine/render/render_settings.h"
 #include "engine/render/renderer.h"
 #include "engine/render/rendering.h"
-#include "screens/common/health_bar.h"
-#include "screens/common/text_fx.h"
-#include "screens/common/widget_tweens.h"
 #include "screens/settings/loading_screen_hdr.h"
 #include "support/game_test.h"
 #include "ui_framework/views/ui_view.h"
+#include "ui_framework/widgets/health_bar.h"
+#include "ui_framework/widgets/i_health_entity.h"
+#include "ui_framework/widgets/text_fx.h"
+#include "ui_framework/widgets/widget_tweens.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "support/crowd_test.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "world/base/barricade.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_level.h"
 #include "world/worlds/world_manager.h"
 

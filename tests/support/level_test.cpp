@@ -4,10 +4,10 @@
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
+#include "core/levels/level_settings.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "world/level/level_logic.h"
-#include "world/level/level_settings.h"
-#include "world/level/q_level_manager.h"
 
 void LevelTest::Boot() {
     BootGame();

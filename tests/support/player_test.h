@@ -3,11 +3,11 @@
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
 #include "support/game_test.h"
-#include "world/level/q_level_manager.h"
 
 /// The real game in its lobby, a few levels in, with the player on open ground far from the base.
 class PlayerTest : public GameTest {

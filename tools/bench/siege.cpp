@@ -4,6 +4,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/base/log.h"
@@ -15,7 +16,6 @@
 #include "engine/scene/scene.h"
 #include "world/base/barricade.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 #include <benchmark/benchmark.h>
 

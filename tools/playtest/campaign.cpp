@@ -4,6 +4,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -17,7 +18,6 @@
 #include "wallet.h"
 #include "world/base/barricade.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 #include <chrono>
 #include <nlohmann/json.hpp>

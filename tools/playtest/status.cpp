@@ -114,7 +114,7 @@ void Expect(Driver&, Arguments& arguments) {
         Fail("{}", condition.Actual());
 }
 
-void Until(Driver& driver, Arguments& arguments) {
+void WaitForStatus(Driver& driver, Arguments& arguments) {
     const double seconds = arguments.TakeWithin(kDefaultPatienceSeconds);
     const Condition condition(arguments);
     if (!driver.WaitUntil([&] { return condition.Holds(); }, seconds))
@@ -142,5 +142,5 @@ void Print(Driver& driver, Arguments& arguments) {
 } // namespace
 
 REGISTER_COMMAND("expect", Expect);
-REGISTER_COMMAND("until", Until);
+REGISTER_COMMAND("until", WaitForStatus);
 REGISTER_COMMAND("print", Print);

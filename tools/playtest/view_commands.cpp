@@ -1,8 +1,8 @@
 #include "core/shortcuts.h"
 #include "driver.h"
-#include "screens/common/input_blocker.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 #include <nlohmann/json.hpp>
 

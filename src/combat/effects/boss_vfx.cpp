@@ -1,12 +1,12 @@
 #include "combat/effects/boss_vfx.h"
 
+#include "core/levels/base_level.h"
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/particles/particle_system.h"
-#include "world/level/base_level.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/modes/infinite_mode_wave_logic.h"
 
 REGISTER_COMPONENT(BossVFX);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "combat/i_health_entity.h"
 #include "combat/i_zombie_killer.h"
 #include "combat/player/i_player_controller.h"
 #include "combat/weapons/i_weapon_wielder.h"
@@ -14,6 +13,7 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/component.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
+#include "ui_framework/widgets/i_health_entity.h"
 
 class Animator;
 class Camera;

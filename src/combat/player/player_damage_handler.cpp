@@ -1,6 +1,7 @@
 #include "combat/player/player_damage_handler.h"
 
 #include "combat/player/player_controller.h"
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
@@ -8,7 +9,6 @@
 #include "services/analytics/dasko_tolva.h"
 #include "world/base/room.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(PlayerDamageHandler);
 

@@ -8,12 +8,12 @@
 #include "combat/weapons/weapon_level_visual_handler.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/render/renderer.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(ThrowableDynamite);
 REGISTER_COMPONENT(ShurikenWeapon);

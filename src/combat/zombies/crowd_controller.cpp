@@ -2,6 +2,7 @@
 
 #include "combat/zombies/zombie_info.h"
 #include "core/camera/camera_shake.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
@@ -12,7 +13,6 @@
 #include "engine/math/random.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "world/base/barricade.h"
-#include "world/level/q_level_manager.h"
 #include "world/level/zombie_game_level.h"
 #include "world/modes/infinite_mode.h"
 #include "world/worlds/world_manager.h"

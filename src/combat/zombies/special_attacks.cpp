@@ -4,6 +4,7 @@
 #include "combat/bots/bot_controller.h"
 #include "combat/effects/return_to_pool.h"
 #include "combat/h_math_utils.h"
+#include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "combat/zombies/acid.h"
@@ -78,9 +79,8 @@ float BreathHalfWidth(float range) {
 }
 
 Ref<PlayerController> PlayerOn(const Object& object) {
-    return object.Layer() == ZombieInfo::PLAYER_LAYER && object.Tag() == "Player"
-               ? object.GetComponent<PlayerController>()
-               : nullptr;
+    return object.Layer() == ZombieInfo::PLAYER_LAYER && IsPlayer(object) ? object.GetComponent<PlayerController>()
+                                                                          : nullptr;
 }
 
 Ref<BotController> BotOn(const Object& object) {

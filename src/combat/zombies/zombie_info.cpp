@@ -6,6 +6,7 @@
 #include "combat/zombies/attack_warning.h"
 #include "combat/zombies/instanced_health_bar.h"
 #include "combat/zombies/zombie_voice.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
@@ -20,11 +21,10 @@
 #include "engine/render/renderer.h"
 #include "remote_config/tuning/dynamic_difficulty.h"
 #include "remote_config/tuning/player_segmentation.h"
-#include "screens/common/health_bar.h"
+#include "ui_framework/widgets/health_bar.h"
 #include "world/base/barricade.h"
 #include "world/game_logic.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/modes/infinite_mode.h"
 
 namespace {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "combat/i_health_entity.h"
 #include "combat/i_zombie_killer.h"
 #include "combat/zombies/zombie_ptr.h"
 #include "core/save/game_enums.h"
 #include "engine/async/routine.h"
 #include "engine/math/color.h"
 #include "engine/scene/object.h"
+#include "ui_framework/widgets/i_health_entity.h"
 
 class AttackWarning;
 class Barricade;

@@ -30,3 +30,16 @@ void TokenStack::RemoveToken(const Ref<Referable>& token) {
 bool TokenStack::IsHeldBy(const Ref<Referable>& token) const {
     return std::ranges::find(m_tokens, token.Identity()) != m_tokens.end();
 }
+
+ScopedToken::ScopedToken(TokenStack& stack, Ref<Referable> token) : m_stack(stack), m_token(token) {
+    stack.AddToken(m_token);
+}
+
+ScopedToken::~ScopedToken() {
+    try {
+        if (m_stack && m_stack->IsHeldBy(m_token))
+            m_stack->RemoveToken(m_token);
+    } catch (...) {
+        Log::Exception("Giving back a token");
+    }
+}

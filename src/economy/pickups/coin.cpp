@@ -1,6 +1,7 @@
 #include "economy/pickups/coin.h"
 
 #include "combat/effects/return_to_pool.h"
+#include "combat/player/is_player.h"
 #include "core/items/inventory.h"
 #include "core/pools/master_pool.h"
 #include "core/states/game_state_manager.h"
@@ -45,8 +46,7 @@ void Coin::OnUpdate() {
 }
 
 void Coin::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() != "Player" || m_isUnspawning ||
-        Shortcuts::GameStateManager().State() != EGameState::INGAME)
+    if (!IsPlayer(other) || m_isUnspawning || Shortcuts::GameStateManager().State() != EGameState::INGAME)
         return;
     m_isUnspawning = true;
     Shortcuts::Inventory().AddMoney(m_currency, 1);

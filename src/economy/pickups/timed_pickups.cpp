@@ -1,6 +1,7 @@
 #include "economy/pickups/timed_pickups.h"
 
 #include "combat/bots/bot_controller.h"
+#include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
@@ -35,7 +36,7 @@ void TimedPickup::OnUpdate() {
 }
 
 void TimedPickup::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() != "Player")
+    if (!IsPlayer(other))
         return;
     PlayerController& player = *Shortcuts::Get<PlayerController>();
     if (player.IsDead())

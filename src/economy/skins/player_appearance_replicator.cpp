@@ -10,7 +10,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
 #include "engine/particles/particle_system.h"
-#include "screens/common/object_in_ui.h"
+#include "ui_framework/widgets/object_in_ui.h"
 
 REGISTER_COMPONENT(PlayerAppearanceReplicator);
 

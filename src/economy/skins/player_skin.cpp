@@ -1,5 +1,6 @@
 #include "economy/skins/player_skin.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -8,7 +9,6 @@
 #include "engine/base/time.h"
 #include "engine/render/model_renderer.h"
 #include "services/analytics/dasko_tolva.h"
-#include "world/level/q_level_manager.h"
 
 // After the PlayerSkinReference, which holds the skins.
 REGISTER_COMPONENT(PlayerSkin, -1);

@@ -1,5 +1,6 @@
 #include "economy/skins/skin_trigger.h"
 
+#include "combat/player/is_player.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
@@ -13,10 +14,6 @@ REGISTER_COMPONENT(SkinTrigger);
 namespace {
 
 constexpr float kScaleSeconds = 0.5f;
-
-bool IsPlayer(const Collider& collider) {
-    return collider.Owner().Tag() == "Player";
-}
 
 } // namespace
 

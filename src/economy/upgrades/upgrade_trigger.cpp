@@ -1,6 +1,8 @@
 #include "economy/upgrades/upgrade_trigger.h"
 
+#include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -10,7 +12,6 @@
 #include "engine/physics/collider.h"
 #include "screens/weapons/weapon_upgrade_controller.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(UpgradeTrigger);
 
@@ -61,7 +62,7 @@ void UpgradeTrigger::OnWeaponFTUEUpgraded() {
 }
 
 void UpgradeTrigger::OnTriggerEnter(Collider& other) {
-    if (!m_isEnabled || other.Owner().Tag() != "Player")
+    if (!m_isEnabled || !IsPlayer(other))
         return;
     OnPlayerEnter();
     if (m_circleImage && CanUse())
@@ -69,7 +70,7 @@ void UpgradeTrigger::OnTriggerEnter(Collider& other) {
 }
 
 void UpgradeTrigger::OnTriggerExit(Collider& other) {
-    if (!m_isEnabled || other.Owner().Tag() != "Player")
+    if (!m_isEnabled || !IsPlayer(other))
         return;
     OnPlayerExit();
     RestoreCircleColor();

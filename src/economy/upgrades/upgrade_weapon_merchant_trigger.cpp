@@ -1,6 +1,7 @@
 #include "economy/upgrades/upgrade_weapon_merchant_trigger.h"
 
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -11,7 +12,6 @@
 #include "engine/canvas/image.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/section.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(UpgradeWeaponMerchantTrigger);
 

@@ -2,6 +2,7 @@
 
 #include "combat/weapons/weapon_base.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -10,7 +11,6 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/math/random.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(MerchantIndicatorHandler);
 

@@ -1,5 +1,6 @@
 #include "economy/weapons/weapon_holder.h"
 
+#include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
@@ -20,10 +21,6 @@ REGISTER_COMPONENT(WeaponHolder);
 namespace {
 
 constexpr float kPopSeconds = 0.3f;
-
-bool IsPlayer(const Collider& collider) {
-    return collider.Owner().Tag() == "Player";
-}
 
 } // namespace
 

@@ -2,6 +2,7 @@
 
 #include "combat/player/player_controller.h"
 #include "combat/weapons/weapon_base.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -10,7 +11,6 @@
 #include "engine/base/log.h"
 #include "engine/render/material.h"
 #include "services/analytics/dasko_tolva.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(WeaponManager, -100);

@@ -200,6 +200,10 @@ void ReadFields(const Fields& fields, const Reader& reader) {
         if (given && (strict || !reader.Member(field.name).IsNull()))
             field.handling->read(field.value, reader.Member(field.name));
     }
+    for (const auto& [field, attribute] : fields.Annotations()) {
+        if (strict && reader.Has(field))
+            attribute->Check(reader.Member(field));
+    }
 }
 
 void WriteFields(const Fields& fields, Writer writer) {

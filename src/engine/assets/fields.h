@@ -6,6 +6,13 @@
 #include "engine/assets/type_registry.h"
 #include "engine/scene/authored_event.h"
 
+/// Something said about a field beyond its type. The kinds are in `annotations.h`.
+struct FieldAnnotation {
+    virtual ~FieldAnnotation() = default;
+    /// Fails the load of an asset whose value does not fit.
+    virtual void Check(const Reader& /*authored*/) const {}
+};
+
 /// The list that a class fills in `Describe`.
 ///
 ///     void SpikeTrap::Describe(Fields& fields) {
@@ -28,6 +35,10 @@ public:
         const Handling* handling;
         bool required;
     };
+    struct Annotation {
+        std::string_view field;
+        std::shared_ptr<const FieldAnnotation> attribute;
+    };
 
     /// Pass the name of an operation to look that one up instead of collecting fields.
     explicit Fields(std::string_view wantedOperation = {}) : m_wantedOperation(wantedOperation) {}
@@ -43,6 +54,12 @@ public:
         m_fields.push_back({name, &value, &kHandling<T>, false});
     }
 
+    /// Attaches a record to the field that was described last.
+    template <std::derived_from<FieldAnnotation> Attribute>
+    void Annotate(Attribute attribute) {
+        m_annotations.push_back({m_fields.back().name, std::make_shared<Attribute>(std::move(attribute))});
+    }
+
     /// A method, with at most one argument, that authored events may call.
     template <class Self, class Class, class Result, class... Argument>
     void Operation(std::string_view name, Self* /*self*/, Result (Class::*method)(Argument...)) {
@@ -52,6 +69,7 @@ public:
     }
 
     const std::vector<Field>& List() const { return m_fields; }
+    const std::vector<Annotation>& Annotations() const { return m_annotations; }
     std::unique_ptr<AuthoredCall> TakeOperation() { return std::move(m_operation); }
 
 private:
@@ -87,6 +105,7 @@ private:
         }};
 
     std::vector<Field> m_fields;
+    std::vector<Annotation> m_annotations;
     std::string_view m_wantedOperation;
     std::unique_ptr<AuthoredCall> m_operation;
 };

@@ -21,6 +21,21 @@ Tables& Registered() {
 
 } // namespace
 
+int ComponentOrder::Value() const {
+    int value = m_offset;
+    const ComponentOrder* link = this;
+    for (std::size_t steps = 0; link->m_target; ++steps) {
+        const TypeInfo* target = TypeRegistry::Find(*link->m_target);
+        if (!target)
+            break;
+        if (steps > Registered().byName.size())
+            throw std::logic_error("The order of " + target->name + " depends on itself");
+        link = &target->order;
+        value += link->m_offset;
+    }
+    return value;
+}
+
 namespace TypeRegistry {
 
 const TypeInfo* Find(std::string_view name) {
@@ -45,7 +60,7 @@ std::unique_ptr<Described> CreateRecord(const Reader& reader) {
     return type && type->kind == TypeInfo::Kind::Record ? type->create() : nullptr;
 }
 
-bool Add(const std::type_info& type, TypeInfo::Kind kind, std::unique_ptr<Described> (*create)(), int order,
+bool Add(const std::type_info& type, TypeInfo::Kind kind, std::unique_ptr<Described> (*create)(), ComponentOrder order,
          std::string_view folder) {
     const std::string name = Strings::TypeName(type);
     const auto [entry, added] = Registered().byName.emplace(name, TypeInfo{name, &type, kind, create, order, folder});

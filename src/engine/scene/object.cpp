@@ -239,7 +239,7 @@ Component& Object::Attach(std::unique_ptr<Component> component) {
     Component& attached = *m_components.emplace_back(std::move(component));
     attached.m_owner = this;
     if (const TypeInfo* type = TypeRegistry::Find(typeid(attached)))
-        attached.m_order = type->order;
+        attached.m_order = type->order.Value();
     return attached;
 }
 

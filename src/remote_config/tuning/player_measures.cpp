@@ -1,10 +1,10 @@
 #include "remote_config/tuning/player_measures.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/platform/preferences.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 void MeasureRewardedVideos() {
     GameSaveData& save = Shortcuts::SaveData();

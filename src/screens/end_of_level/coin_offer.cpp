@@ -1,5 +1,6 @@
 #include "screens/end_of_level/coin_offer.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
@@ -11,7 +12,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "world/game_logic.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 bool CoinOffer::IsPastFirstLevels() {
     return Shortcuts::GameParameters().FirstRVMinimumLevel.Value() <= Shortcuts::LevelManager().CurrentLevelIndex();

@@ -2,6 +2,7 @@
 
 #include "combat/player/player_controller.h"
 #include "core/input/virtual_joystick.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -13,7 +14,6 @@
 #include "engine/base/log.h"
 #include "services/ads/ad_manager.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(GameOverScreen);
 

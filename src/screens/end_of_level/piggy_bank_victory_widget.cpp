@@ -1,5 +1,6 @@
 #include "screens/end_of_level/piggy_bank_victory_widget.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -13,7 +14,6 @@
 #include "engine/particles/particle_system.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/localisation/i18n.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(PiggyBankVictoryWidget);
 

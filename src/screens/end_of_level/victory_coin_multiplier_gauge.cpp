@@ -1,5 +1,6 @@
 #include "screens/end_of_level/victory_coin_multiplier_gauge.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -10,7 +11,6 @@
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/views/ui_view.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(VictoryCoinMultiplierGauge);
 

@@ -1,12 +1,12 @@
 #include "screens/hud/progress_bars.h"
 
+#include "core/levels/base_level.h"
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
-#include "world/level/base_level.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/modes/infinite_mode_wave_logic.h"
 
 REGISTER_COMPONENT(LevelProgressBarColor);

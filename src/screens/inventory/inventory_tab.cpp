@@ -1,13 +1,13 @@
 #include "screens/inventory/inventory_tab.h"
 
 #include "core/input/virtual_joystick.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "services/ads/ad_manager.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(InventoryTab);
 

@@ -1,17 +1,17 @@
 #include "screens/inventory/open_inventory_button.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/rect_transform.h"
-#include "screens/common/input_blocker.h"
 #include "screens/inventory/inventory_tab.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "world/level/q_level_manager.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(OpenInventoryButton);
 
@@ -69,9 +69,10 @@ void OpenInventoryButton::CheckFTUE() {
 
 Routine OpenInventoryButton::FTUERoutine() {
     m_isShowingFTUE = true;
-    Shortcuts::Get<InputBlocker>()->SetInputBlocked(true);
-    co_await RealSeconds(kHighlightDelay);
-    Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
+    {
+        const ScopedInputBlock noTouches;
+        co_await RealSeconds(kHighlightDelay);
+    }
     Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(RectTransform::Of(Owner())),
                                             kHighlightPadding, true, "", true);
 }

@@ -1,5 +1,6 @@
 #include "screens/inventory/weapon_inventory.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/time/behaviour_ext.h"
@@ -10,13 +11,12 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/particles/particle_system.h"
 #include "engine/platform/input.h"
-#include "screens/common/input_blocker.h"
 #include "screens/inventory/inventory_tab.h"
 #include "screens/inventory/weapon_slot.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(WeaponInventory);
 
@@ -106,10 +106,9 @@ Routine WeaponInventory::UpgradeFTUERoutine() {
 }
 
 Routine WeaponInventory::HoldStill() {
-    Shortcuts::Get<InputBlocker>()->SetInputBlocked(true);
+    const ScopedInputBlock noTouches;
     m_scrollRect->SetEnabled(false);
     co_await RealSeconds(kSettleSeconds);
-    Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
 }
 
 Routine WeaponInventory::Explain(Ref<Object> target, std::string textKey) {

@@ -1,12 +1,12 @@
 #include "screens/lobby/level_map_ui_scrollable.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "ui_framework/level_map/level_map_settings.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(LevelMapUIScrollable);

@@ -1,6 +1,7 @@
 #include "screens/lobby/next_world_button.h"
 
 #include "combat/player/player_controller.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -8,7 +9,6 @@
 #include "engine/assets/fields.h"
 #include "engine/particles/particle_system.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
 #include "world/tutorial/ftue_arrow.h"
 #include "world/worlds/story_board_manager.h"
 

@@ -1,5 +1,7 @@
 #include "screens/lobby/start_button.h"
 
+#include "core/levels/base_level.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -15,9 +17,7 @@
 #include "ui_framework/level_map/level_map_settings.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "world/level/base_level.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/modes/start_bonus_level_popup.h"
 
 REGISTER_COMPONENT(StartButton);

@@ -1,9 +1,9 @@
 #include "screens/lobby/title_screen.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
 

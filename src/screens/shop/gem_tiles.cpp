@@ -7,8 +7,8 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
-#include "screens/common/input_blocker.h"
 #include "services/analytics/analytic_manager.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(BuyGemButton);
 REGISTER_COMPONENT(GemsRVShopButton);

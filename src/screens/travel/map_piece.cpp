@@ -1,9 +1,9 @@
 #include "screens/travel/map_piece.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_definition.h"
 
 REGISTER_COMPONENT(MapPiece);

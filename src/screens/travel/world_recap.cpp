@@ -8,8 +8,8 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "engine/particles/particle_system.h"
-#include "screens/common/object_in_ui.h"
 #include "ui_framework/localisation/translate_tmp.h"
+#include "ui_framework/widgets/object_in_ui.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(WorldRecapCounter);

@@ -1,6 +1,7 @@
 #include "screens/upgrades/upgrade_button.h"
 
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
@@ -12,7 +13,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/ui_shine_effect.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

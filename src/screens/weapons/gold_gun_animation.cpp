@@ -9,10 +9,10 @@
 #include "engine/particles/particle_system.h"
 #include "engine/render/material.h"
 #include "engine/render/model_renderer.h"
-#include "screens/common/object_in_ui.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
+#include "ui_framework/widgets/object_in_ui.h"
 
 REGISTER_COMPONENT(GoldAnimationWeaponParameter);
 REGISTER_COMPONENT(GoldGunAnimation);

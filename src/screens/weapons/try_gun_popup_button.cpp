@@ -3,6 +3,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/powerups/powerups_manager.h"
 #include "combat/weapons/weapon_base.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -17,7 +18,6 @@
 #include "screens/weapons/weapon_display.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
 #include "world/modes/infinite_mode.h"
 
 REGISTER_COMPONENT(TryGunPopupButton);

@@ -8,9 +8,9 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas_queries.h"
 #include "engine/canvas/rect_transform.h"
-#include "screens/common/input_blocker.h"
 #include "screens/weapons/weapon_card.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(WeaponUpgradeController);
 

@@ -1,5 +1,6 @@
 #include "services/ads/dasko_tolva_ad_handler.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/time/pause_manager.h"
@@ -9,7 +10,6 @@
 #include "services/analytics/dasko_tolva.h"
 #include "services/sdk_ads/adverts.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(DaskoTolvaAdHandler);
 

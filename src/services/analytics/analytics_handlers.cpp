@@ -1,11 +1,11 @@
 #include "services/analytics/analytics_handlers.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/log.h"
 #include "services/analytics/dasko_tolva.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(GAHandler, -5000);
 REGISTER_COMPONENT(AnalyticsDebugHandler);

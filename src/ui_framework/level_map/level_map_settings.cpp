@@ -1,9 +1,9 @@
 #include "ui_framework/level_map/level_map_settings.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "ui_framework/level_map/level_map_slot.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_SETTINGS(LevelMapSettings, "level_map");
 

@@ -1,10 +1,10 @@
 #include "ui_framework/level_map/level_map_slot.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "ui_framework/level_map/level_map_settings.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(LevelMapSlot);
 

@@ -1,5 +1,6 @@
 #include "ui_framework/level_map/level_map_ui.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/layout.h"
@@ -9,7 +10,6 @@
 #include "ui_framework/themes/base_theme.h"
 #include "ui_framework/themes/theme_handler.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(LevelMapUI);
 

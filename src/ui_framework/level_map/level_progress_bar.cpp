@@ -1,11 +1,11 @@
 #include "ui_framework/level_map/level_progress_bar.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(LevelProgressBar);
 

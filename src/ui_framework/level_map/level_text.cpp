@@ -1,12 +1,12 @@
 #include "ui_framework/level_map/level_text.h"
 
 #include "core/items/currency.h"
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/text.h"
 #include "ui_framework/localisation/translate_tmp.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(LevelText);
 REGISTER_COMPONENT(UILevelRewardMoney);

@@ -5,6 +5,7 @@
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/pools/master_pool_reference.h"
 #include "core/shortcuts.h"
@@ -16,12 +17,11 @@
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "engine/platform/haptics.h"
-#include "screens/common/health_bar.h"
 #include "screens/upgrades/repair_barricade_lobby_button.h"
 #include "services/analytics/dasko_tolva.h"
+#include "ui_framework/widgets/health_bar.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/shatter_plank.h"
-#include "world/level/q_level_manager.h"
 #include "world/navigation/waypoint.h"
 
 REGISTER_COMPONENT(Barricade);

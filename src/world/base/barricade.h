@@ -1,11 +1,11 @@
 #pragma once
 
-#include "combat/i_health_entity.h"
 #include "core/fwd.h"
 #include "core/save/game_enums.h"
 #include "engine/animation/tween.h"
 #include "engine/audio/sound_name.h"
 #include "engine/scene/component.h"
+#include "ui_framework/widgets/i_health_entity.h"
 
 class HealthBar;
 class ShatterPlank;

@@ -1,5 +1,6 @@
 #include "world/base/elevator.h"
 
+#include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "core/camera/h_camera_follower.h"
@@ -164,6 +165,6 @@ void ElevatorTrigger::SetTriggerEnabled(bool enabled) {
 }
 
 void ElevatorTrigger::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() == "Player")
+    if (IsPlayer(other))
         GetComponentInParent<Elevator>()->OnPlayerEnterElevator(*other.GetComponent<PlayerController>());
 }

@@ -1,5 +1,7 @@
 #include "world/base/manual_section_unlocker.h"
 
+#include "combat/player/is_player.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -16,7 +18,6 @@
 #include "services/analytics/dasko_tolva.h"
 #include "world/base/section.h"
 #include "world/defences/game_parameters_parser.h"
-#include "world/level/q_level_manager.h"
 #include "world/traps/trap.h"
 #include "world/worlds/world_manager.h"
 
@@ -125,7 +126,7 @@ bool ManualSectionUnlocker::CanSwitchTrap() const {
 }
 
 void ManualSectionUnlocker::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() != "Player" || !m_sectionBuildView || (m_section->Unlocked && !CanSwitchTrap()))
+    if (!IsPlayer(other) || !m_sectionBuildView || (m_section->Unlocked && !CanSwitchTrap()))
         return;
     BubbleRV::OfferCoins();
     if (SellsBulletTurret()) {
@@ -136,7 +137,7 @@ void ManualSectionUnlocker::OnTriggerEnter(Collider& other) {
 }
 
 void ManualSectionUnlocker::OnTriggerExit(Collider& other) {
-    if (other.Owner().Tag() == "Player" && m_sectionBuildView)
+    if (IsPlayer(other) && m_sectionBuildView)
         m_sectionBuildView->Hide();
 }
 

@@ -1,8 +1,10 @@
 #include "world/base/section_unlocker.h"
 
+#include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
 #include "core/camera/h_camera_follower.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
@@ -23,7 +25,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/section.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(SectionUnlocker);
 REGISTER_COMPONENT(SectionUnlockerTrigger);
@@ -46,10 +47,6 @@ const Vec3 kLyingFlat{90, 0, 0};
 
 MoneyFX& Stream() {
     return *Shortcuts::Get<PlayerController>()->MoneyFX();
-}
-
-bool IsPlayer(const Collider& collider) {
-    return collider.Owner().Tag() == "Player";
 }
 
 void WithdrawVideoOffer() {

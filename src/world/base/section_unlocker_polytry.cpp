@@ -1,6 +1,7 @@
 #include "world/base/section_unlocker_polytry.h"
 
 #include "combat/player/player_controller.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -11,7 +12,6 @@
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/section.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(SectionUnlockerPolytry);
 

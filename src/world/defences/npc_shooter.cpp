@@ -1,6 +1,7 @@
 #include "world/defences/npc_shooter.h"
 
 #include "combat/weapons/weapon_base.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -9,7 +10,6 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(NPCShooter);
 

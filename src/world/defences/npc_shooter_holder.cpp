@@ -1,6 +1,7 @@
 #include "world/defences/npc_shooter_holder.h"
 
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -11,7 +12,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/defences/npc_shooter.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(NPCShooterHolder);

@@ -1,6 +1,8 @@
 #include "world/defences/turret.h"
 
+#include "combat/player/is_player.h"
 #include "combat/weapons/weapon_base.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -9,7 +11,6 @@
 #include "engine/physics/collider.h"
 #include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_holder.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(Turret);
 
@@ -91,7 +92,7 @@ void Turret::OnGameStarts() {
 }
 
 void Turret::ShowDetails(const Collider& visitor, bool show) {
-    if (visitor.Owner().Tag() != "Player")
+    if (!IsPlayer(visitor))
         return;
     m_levelCanvas->SetActive(show);
     m_turretRangeImage->SetActive(show);

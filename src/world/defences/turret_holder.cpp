@@ -1,6 +1,8 @@
 #include "world/defences/turret_holder.h"
 
+#include "combat/player/is_player.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/time/behaviour_ext.h"
@@ -12,7 +14,6 @@
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(TurretHolder);
 
@@ -104,13 +105,13 @@ void TurretHolder::OnStart() {
 }
 
 void TurretHolder::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() == "Player")
+    if (IsPlayer(other))
         m_isInTrigger = true;
     DefenderHolder::OnTriggerEnter(other);
 }
 
 void TurretHolder::OnTriggerExit(Collider& other) {
-    if (other.Owner().Tag() == "Player")
+    if (IsPlayer(other))
         m_isInTrigger = false;
     DefenderHolder::OnTriggerExit(other);
 }

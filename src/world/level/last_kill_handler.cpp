@@ -7,7 +7,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
-#include "screens/common/input_blocker.h"
+#include "ui_framework/widgets/input_blocker.h"
 #include "world/level/level_logic.h"
 #include "world/modes/infinite_mode.h"
 #include "world/modes/infinite_mode_wave_logic.h"
@@ -73,12 +73,12 @@ void LastKillHandler::HandleLastKillCinematics(const ZombieInfo& zombie) {
 
 Routine LastKillHandler::LastZombieKillAnimation(Ref<CameraHandler> closeUp) {
     const SlowMoParameters& pulse = m_lastKillSlowmo;
-    Shortcuts::Get<InputBlocker>()->SetInputBlocked(true);
+    const ScopedInputBlock noTouches;
     Shortcuts::Get<SlowmoManager>()->SlowMoPulse(pulse);
     co_await RealSeconds(pulse.Attack);
 
     SwitchCamera(closeUp, pulse.Sustain, EasingType::QUARTIC_OUT);
-    Player().PreventMove.AddToken(this);
+    const ScopedToken standStill(Player().PreventMove, this);
     co_await RealSeconds(pulse.Sustain + pulse.Decay);
 
     SwitchCamera(Shortcuts::Get<HCameraFollower>(), pulse.Sustain, EasingType::QUARTIC_IN);
@@ -86,8 +86,6 @@ Routine LastKillHandler::LastZombieKillAnimation(Ref<CameraHandler> closeUp) {
 
     if (Player().NewLevelUnlocked && Shortcuts::GameParameters().EnableRoomUnlockCameraPanning)
         co_await PanToNewRoom(closeUp);
-    Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
-    Player().PreventMove.RemoveToken(this);
 }
 
 Routine LastKillHandler::PanToNewRoom(Ref<CameraHandler> closeUp) {

@@ -2,6 +2,7 @@
 
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -10,7 +11,6 @@
 #include "services/ads/ad_manager.h"
 #include "services/ads/ad_settings.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/level/spawn_schedule.h"
 #include "world/level/zombie_game_level_polytry.h"
 #include "world/level/zombie_spawner.h"

@@ -1,5 +1,7 @@
 #include "world/level/start_level_trigger.h"
 
+#include "combat/player/is_player.h"
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
@@ -8,7 +10,6 @@
 #include "engine/physics/collider.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(StartLevelTrigger);
@@ -43,12 +44,12 @@ void StartLevelTrigger::Refresh() {
 }
 
 void StartLevelTrigger::OnTriggerEnter(Collider& other) {
-    if (other.Owner().Tag() == "Player")
+    if (IsPlayer(other))
         m_inTrigger = true;
 }
 
 void StartLevelTrigger::OnTriggerExit(Collider& other) {
-    if (other.Owner().Tag() == "Player")
+    if (IsPlayer(other))
         m_inTrigger = false;
 }
 

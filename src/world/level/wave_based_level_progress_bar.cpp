@@ -1,10 +1,10 @@
 #include "world/level/wave_based_level_progress_bar.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
-#include "world/level/q_level_manager.h"
 #include "world/level/zombie_game_level_polytry.h"
 
 REGISTER_COMPONENT(WaveBasedLevelProgressBar);

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/levels/base_level.h"
 #include "core/save/game_enums.h"
 #include "core/util/weighted_pool.h"
-#include "world/level/base_level.h"
 
 /// How many zombies of one type a level or a wave holds.
 struct ZombieSpawnInfo {

@@ -1,11 +1,11 @@
 #include "world/level/zombie_game_level_polytry.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/strings.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 #include <numeric>
 

@@ -6,7 +6,7 @@
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/math/random.h"
-#include "screens/hud/spawn_alert_icon.h"
+#include "ui_framework/widgets/spawn_alert_icon.h"
 #include "world/base/barricade.h"
 #include "world/level/level_logic.h"
 

@@ -1,11 +1,11 @@
 #include "world/worlds/base_dressing.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/render/material.h"
 #include "engine/render/model_renderer.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(BaseContentPolytry);
 REGISTER_COMPONENT(PropsPolytry);

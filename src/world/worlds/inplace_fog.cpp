@@ -1,12 +1,12 @@
 #include "world/worlds/inplace_fog.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/render/camera.h"
 #include "engine/render/environment.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 #include "world/modes/infinite_mode.h"
 #include "world/modes/infinite_mode_wave_logic.h"
 #include "world/worlds/game_color_manager.h"

@@ -1,6 +1,7 @@
 #include "world/worlds/world_manager.h"
 
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -10,7 +11,6 @@
 #include "engine/assets/fields.h"
 #include "ui_framework/themes/theme_manager.h"
 #include "world/drones/drone_manager.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_theme.h"
 
 REGISTER_COMPONENT(WorldManager, -101);

@@ -2,12 +2,12 @@
 #include "combat/effects/custom_blood_particle.h"
 #include "combat/effects/death_fx.h"
 #include "combat/effects/return_to_pool.h"
+#include "core/levels/base_level.h"
+#include "core/levels/q_level_manager.h"
 #include "core/pools/master_pool.h"
 #include "engine/animation/animator.h"
 #include "engine/particles/particle_system.h"
 #include "support/crowd_test.h"
-#include "world/level/base_level.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "economy/upgrades/upgrade_weapon_merchant_trigger.h"
 #include "engine/animation/animator.h"
 #include "screens/screen_test.h"
 #include "world/base/section.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
+#include "core/levels/q_level_manager.h"
 #include "economy/weapons/merchant_indicator.h"
 #include "engine/canvas/rect_transform.h"
 #include "screens/lobby/reward_marker.h"
 #include "screens/weapons/weapon_screen_test.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "app/load_phases.h"
 #include "app/start_game.h"
 #include "core/camera/h_camera_follower.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_helper.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/states/game_state_manager.h"
@@ -11,7 +12,6 @@
 #include "remote_config/tuning/dvr.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "support/game_test.h"
-#include "world/level/q_level_manager.h"
 #include "world/level/zombie_game_level_polytry.h"
 
 namespace {

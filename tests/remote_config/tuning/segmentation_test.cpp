@@ -1,3 +1,4 @@
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
@@ -9,7 +10,6 @@
 #include "remote_config/tuning/player_segmentation.h"
 #include "services/ads/ad_settings.h"
 #include "support/level_test.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "economy/weapons/weapon_manager.h"
@@ -20,7 +21,6 @@
 #include "screens/screen_test.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "core/save/game_save_data.h"
 #include "engine/canvas/text.h"
-#include "screens/common/input_blocker.h"
 #include "screens/resource_events.h"
 #include "screens/screen_test.h"
 #include "screens/shop/currency_rv_popups.h"
 #include "screens/shop/gem_tiles.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 namespace {
 

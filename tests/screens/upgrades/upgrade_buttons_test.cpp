@@ -1,4 +1,5 @@
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -6,7 +7,6 @@
 #include "screens/screen_test.h"
 #include "world/base/barricade.h"
 #include "world/base/barricade_manager.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

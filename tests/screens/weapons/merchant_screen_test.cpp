@@ -5,12 +5,12 @@
 #include "engine/platform/screen.h"
 #include "engine/render/material.h"
 #include "engine/render/model_renderer.h"
-#include "screens/common/input_blocker.h"
 #include "screens/weapons/gold_gun_animation.h"
 #include "screens/weapons/swipe.h"
 #include "screens/weapons/weapon_display.h"
 #include "screens/weapons/weapon_screen_test.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
+#include "ui_framework/widgets/input_blocker.h"
 
 namespace {
 

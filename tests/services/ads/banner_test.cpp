@@ -1,7 +1,7 @@
+#include "core/levels/q_level_manager.h"
 #include "engine/canvas/rect_transform.h"
 #include "services/ads/ads_test.h"
 #include "services/ads/banner_manager.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

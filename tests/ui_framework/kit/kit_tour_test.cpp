@@ -1,3 +1,4 @@
+#include "core/levels/q_level_manager.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
@@ -9,7 +10,6 @@
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
+#include "core/levels/q_level_manager.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "ui_framework/kit/kit_test.h"
 #include "ui_framework/level_map/level_map_settings.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

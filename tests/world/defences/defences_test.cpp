@@ -1,4 +1,5 @@
 #include "combat/weapons/weapon_base.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
 #include "engine/physics/collider.h"
@@ -12,7 +13,6 @@
 #include "world/defences/npc_shooter_holder.h"
 #include "world/defences/turret.h"
 #include "world/defences/turret_holder.h"
-#include "world/level/q_level_manager.h"
 #include "world/worlds/world_level.h"
 #include "world/worlds/world_manager.h"
 

@@ -5,8 +5,8 @@
 #include "engine/base/time.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
-#include "screens/common/input_blocker.h"
 #include "support/level_test.h"
+#include "ui_framework/widgets/input_blocker.h"
 #include "world/level/level_logic.h"
 
 namespace {

@@ -2,12 +2,12 @@
 
 #include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "screens/screen_test.h"
 #include "world/base/barricade.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/section.h"
-#include "world/level/q_level_manager.h"
 #include "world/tutorial/ftue_arrow.h"
 #include "world/tutorial/ftue_guide.h"
 

@@ -1,7 +1,7 @@
 #include "world/worlds/base_dressing.h"
 
+#include "core/levels/q_level_manager.h"
 #include "support/level_test.h"
-#include "world/level/q_level_manager.h"
 
 namespace {
 

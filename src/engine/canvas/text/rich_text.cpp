@@ -16,9 +16,9 @@ bool IsInvisible(char32_t code) {
 }
 
 /// Walks a text, keeping the stack of each open tag, and hands out every character with its style and its bytes.
-class Reader {
+class MarkupReader {
 public:
-    explicit Reader(float fontSize) : m_fontSize(fontSize) {}
+    explicit MarkupReader(float fontSize) : m_fontSize(fontSize) {}
 
     template <class Visitor>
     void Read(std::string_view text, Visitor visit) {
@@ -102,13 +102,14 @@ private:
 std::vector<StyledChar> ParseRichText(std::string_view text, float fontSize) {
     std::vector<StyledChar> characters;
     characters.reserve(text.size());
-    Reader(fontSize).Read(text, [&](const StyledChar& styled, std::string_view) { characters.push_back(styled); });
+    MarkupReader(fontSize).Read(text,
+                                [&](const StyledChar& styled, std::string_view) { characters.push_back(styled); });
     return characters;
 }
 
 std::string StripRichText(std::string_view text) {
     std::string plain;
-    Reader(1).Read(text, [&](const StyledChar&, std::string_view bytes) { plain += bytes; });
+    MarkupReader(1).Read(text, [&](const StyledChar&, std::string_view bytes) { plain += bytes; });
     return plain;
 }
 

@@ -1,11 +1,11 @@
-#include "screens/common/health_bar.h"
+#include "ui_framework/widgets/health_bar.h"
 
-#include "combat/i_health_entity.h"
 #include "core/pools/master_pool.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
+#include "ui_framework/widgets/i_health_entity.h"
 
 REGISTER_COMPONENT(HealthBar);
 

@@ -1,4 +1,4 @@
-#include "screens/common/widget_tweens.h"
+#include "ui_framework/widgets/widget_tweens.h"
 
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"

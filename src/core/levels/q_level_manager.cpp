@@ -1,6 +1,7 @@
-#include "world/level/q_level_manager.h"
+#include "core/levels/q_level_manager.h"
 
 #include "core/items/currency.h"
+#include "core/levels/level_settings.h"
 #include "core/save/save_manager.h"
 #include "core/save/save_slot_data.h"
 #include "core/shortcuts.h"
@@ -9,7 +10,6 @@
 #include "engine/base/time.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/themes/theme_manager.h"
-#include "world/level/level_settings.h"
 
 inline namespace QuillLib {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/events/ordered_action.h"
-#include "world/level/base_level.h"
+#include "core/levels/base_level.h"
 
 inline namespace QuillLib {
 

@@ -14,3 +14,15 @@ public:
 private:
     void OnCreate() override;
 };
+
+/// Blocks input for as long as it lives, so a routine that dies at a wait does not leave the screen dead.
+class [[nodiscard]] ScopedInputBlock {
+public:
+    ScopedInputBlock();
+    ScopedInputBlock(const ScopedInputBlock&) = delete;
+    ScopedInputBlock& operator=(const ScopedInputBlock&) = delete;
+    ~ScopedInputBlock();
+
+private:
+    Ref<InputBlocker> m_blocker;
+};

@@ -1,10 +1,10 @@
-#include "world/level/base_level.h"
+#include "core/levels/base_level.h"
 
 #include "core/items/currency.h"
+#include "core/levels/level_settings.h"
 #include "engine/assets/fields.h"
 #include "engine/base/strings.h"
 #include "ui_framework/themes/base_theme.h"
-#include "world/level/level_settings.h"
 
 inline namespace QuillLib {
 

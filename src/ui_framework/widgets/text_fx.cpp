@@ -1,4 +1,4 @@
-#include "screens/common/text_fx.h"
+#include "ui_framework/widgets/text_fx.h"
 
 #include "engine/assets/fields.h"
 #include "engine/base/strings.h"

@@ -1,4 +1,4 @@
-#include "screens/hud/spawn_alert_icon.h"
+#include "ui_framework/widgets/spawn_alert_icon.h"
 
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"

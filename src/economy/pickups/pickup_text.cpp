@@ -1,16 +1,16 @@
-#include "screens/hud/pickup_text.h"
+#include "economy/pickups/pickup_text.h"
 
 #include "core/items/currency.h"
+#include "core/levels/base_level.h"
+#include "core/levels/q_level_manager.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
 #include "engine/assets/fields.h"
-#include "screens/common/text_fx.h"
-#include "world/level/base_level.h"
+#include "ui_framework/widgets/text_fx.h"
 #include "world/level/level_logic.h"
-#include "world/level/q_level_manager.h"
 
 REGISTER_COMPONENT(PickupText);
 

@@ -1,4 +1,4 @@
-#include "screens/common/view_utilities.h"
+#include "ui_framework/widgets/view_utilities.h"
 
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/levels/base_level.h"
 #include "core/settings_asset.h"
 #include "core/states/game_state.h"
-#include "world/level/base_level.h"
 
 inline namespace QuillLib {
 
