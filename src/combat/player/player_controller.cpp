@@ -102,8 +102,8 @@ void PlayerController::OnCreate() {
         worlds->OnLoadNewWorld.Add(this, &PlayerController::OnLoadNewWorld);
 
     GameParameterList& parameters = Shortcuts::GameParameters();
-    m_healthValueFormula = Formula(parameters.HealthUpgradeValueFormula.Value());
-    m_speedValueFormula = Formula(parameters.SpeedUpgradeValueFormula.Value());
+    m_healthValueFormula = FormulaOf(parameters.HealthUpgradeValueFormula);
+    m_speedValueFormula = FormulaOf(parameters.SpeedUpgradeValueFormula);
     // The effect is one metre across.
     m_reviveExplosionFX->Owner().SetLocalScale(parameters.ReviveExplosionRange.Value() * kReviveEffectSizePerMetre);
     parameters.PlayerScale.OnChangedWithCall(

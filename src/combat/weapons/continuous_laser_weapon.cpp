@@ -77,7 +77,7 @@ void ContinuousLaserWeapon::Describe(Fields& fields) {
 }
 
 void ContinuousLaserWeapon::OnCreate() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().LasergunChargeDurationFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().LasergunChargeDurationFormula);
     m_baseWidth = m_laser->Line().width;
     for (const Ref<ParticleSystem>& effect : m_laserFXToColor)
         std::ranges::copy(effect->GetComponentsInChildren<ParticleSystem>(Inactive::Include),

@@ -81,7 +81,7 @@ void FlameThrower::Describe(Fields& fields) {
 }
 
 void FlameThrower::SetupUpgradeFormula() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().FlameThrowerRangeFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().FlameThrowerRangeFormula);
 }
 
 void FlameThrower::ShootAux(float baseDamage, bool sound3D) {
@@ -163,7 +163,7 @@ void FreezeThrower::Describe(Fields& fields) {
 }
 
 void FreezeThrower::SetupUpgradeFormula() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().DroneFreezePercentageUpgradeFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().DroneFreezePercentageUpgradeFormula);
 }
 
 void FreezeThrower::ShootAux(float baseDamage, bool sound3D) {

@@ -53,7 +53,7 @@ void RocketLauncher::Describe(Fields& fields) {
 }
 
 void RocketLauncher::SetupUpgradeFormula() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().RocketExplosionRadiusFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().RocketExplosionRadiusFormula);
 }
 
 void RocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
@@ -83,7 +83,7 @@ void GrenadeLauncher::MakeNotGolden() {
 }
 
 void GrenadeLauncher::SetupUpgradeFormula() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().GrenadeLauncherExplosionRadiusFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().GrenadeLauncherExplosionRadiusFormula);
 }
 
 void GrenadeLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
@@ -106,7 +106,7 @@ void QuadRocketLauncher::Describe(Fields& fields) {
 }
 
 void QuadRocketLauncher::SetupUpgradeFormula() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().QuadRocketExplosionRadiusFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().QuadRocketExplosionRadiusFormula);
 }
 
 void QuadRocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {

@@ -103,7 +103,7 @@ void ConeSlasher::Describe(Fields& fields) {
 }
 
 void ConeSlasher::OnCreate() {
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().KatanaRadiusFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().KatanaRadiusFormula);
     m_augmentedRange = ShootRange * kKatanaRangeFactor;
 }
 
@@ -181,7 +181,7 @@ void LightSaber::Describe(Fields& fields) {
 
 void LightSaber::OnCreate() {
     m_bulletProvider = GetComponent<BulletProvider>();
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().LightSaberProjectileSpeedFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().LightSaberProjectileSpeedFormula);
     m_saberTrailsBaseColor = m_lightSaberTrails->StartColor();
 }
 

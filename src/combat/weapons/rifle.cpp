@@ -71,11 +71,11 @@ void Rifle::OnCreate() {
     Gun::OnCreate();
     const GameParameterList& parameters = Shortcuts::GameParameters();
     if (m_weaponType == ::WeaponType::CROSSBOW)
-        m_upgradeFormula = Formula(parameters.CrossbowAdditionalFireRateFactorFormula.Value());
+        m_upgradeFormula = FormulaOf(parameters.CrossbowAdditionalFireRateFactorFormula);
     else if (m_weaponType == ::WeaponType::DESERT_EAGLE)
-        m_upgradeFormula = Formula(parameters.DesertEaglePenetrationFormula.Value());
+        m_upgradeFormula = FormulaOf(parameters.DesertEaglePenetrationFormula);
     else if (m_weaponType == ::WeaponType::RIFLE)
-        m_upgradeFormula = Formula(parameters.RifleStunDurationFormula.Value());
+        m_upgradeFormula = FormulaOf(parameters.RifleStunDurationFormula);
 }
 
 void ElectricArcWeapon::Describe(Fields& fields) {

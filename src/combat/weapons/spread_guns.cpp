@@ -49,8 +49,8 @@ void Shotgun::Describe(Fields& fields) {
 
 void Shotgun::OnCreate() {
     Gun::OnCreate();
-    m_upgradeBulletFormula = Formula(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula.Value());
-    m_upgradeAngleFormula = Formula(Shortcuts::GameParameters().ShotgunShootAngleFormula.Value());
+    m_upgradeBulletFormula = FormulaOf(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula);
+    m_upgradeAngleFormula = FormulaOf(Shortcuts::GameParameters().ShotgunShootAngleFormula);
 }
 
 void Shotgun::ShootAux(const ZombieInfo& target, float baseDamage) {
@@ -88,8 +88,8 @@ void Uzi::ApplyLevelStats(int level) {
 
 void Uzi::OnCreate() {
     Gun::OnCreate();
-    m_upgradeAngleFormula = Formula(Shortcuts::GameParameters().UziSpreadAngleFormula.Value());
-    m_upgradeFireRateFormula = Formula(Shortcuts::GameParameters().UziFireRateFactorFormula.Value());
+    m_upgradeAngleFormula = FormulaOf(Shortcuts::GameParameters().UziSpreadAngleFormula);
+    m_upgradeFireRateFormula = FormulaOf(Shortcuts::GameParameters().UziFireRateFactorFormula);
 }
 
 void Uzi::ShootAux(const ZombieInfo& target, float baseDamage) {
@@ -139,7 +139,7 @@ void Minigun::Describe(Fields& fields) {
 
 void Minigun::OnCreate() {
     Gun::OnCreate();
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().MinigunChargeDurationFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().MinigunChargeDurationFormula);
     m_targetFireRate = m_fireRateFactor;
     Shortcuts::Get<PauseManager>()->OnPauseChanged.Add(this, &Minigun::OnPause);
 }

@@ -138,7 +138,7 @@ void ShurikenWeapon::Describe(Fields& fields) {
 
 void ShurikenWeapon::OnCreate() {
     ThrowableWeaponBase::OnCreate();
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().ShurikenHitsFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().ShurikenHitsFormula);
     m_projectile = m_visualHandler->GetCurrentWeaponTransform();
 }
 
@@ -158,7 +158,7 @@ void ThunderHammer::Describe(Fields& fields) {
 
 void ThunderHammer::OnCreate() {
     ThrowableWeaponBase::OnCreate();
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().ThunderHammerBoltFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().ThunderHammerBoltFormula);
 }
 
 void ThunderHammer::OnUpdate() {
@@ -188,7 +188,7 @@ void BananaWeapon::Describe(Fields& fields) {
 
 void BananaWeapon::OnCreate() {
     ThrowableWeaponBase::OnCreate();
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().BananaTinyBananaAmountFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().BananaTinyBananaAmountFormula);
     m_projectile = m_visualHandler->GetCurrentWeaponTransform();
 }
 

@@ -71,11 +71,11 @@ void CrowdController::OnCreate() {
     kills.resize(std::max(kills.size(), kZombieTypeCount));
 
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    m_zombieCoinFormula = Formula(parameters.ZombieCoinFormula.Value());
-    m_kamikazeDamageFormula = Formula(parameters.KamikazeDamageFormula.Value());
-    m_zombieSpeedFactorFormula = Formula(parameters.ZombieSpeedFactorFormula.Value());
-    m_zombieHealthFactorFormula = Formula(parameters.ZombieHealthFactorFormula.Value());
-    m_zombieBarricadeDamageFormula = Formula(parameters.ZombieBarricadeDamageFactorFormula.Value());
+    m_zombieCoinFormula = FormulaOf(parameters.ZombieCoinFormula);
+    m_kamikazeDamageFormula = FormulaOf(parameters.KamikazeDamageFormula);
+    m_zombieSpeedFactorFormula = FormulaOf(parameters.ZombieSpeedFactorFormula);
+    m_zombieHealthFactorFormula = FormulaOf(parameters.ZombieHealthFactorFormula);
+    m_zombieBarricadeDamageFormula = FormulaOf(parameters.ZombieBarricadeDamageFactorFormula);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &CrowdController::OnLobby});
 }
 

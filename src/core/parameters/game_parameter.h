@@ -2,6 +2,7 @@
 
 #include "core/parameters/game_parameter_value.h"
 #include "engine/base/event.h"
+#include "engine/math/formula.h"
 
 #include <string_view>
 
@@ -90,5 +91,11 @@ private:
     // A copy, since a listener may change the value again.
     void RaiseChanged() override { OnChanged(T(Value())); }
 };
+
+/// The formula that a parameter holds. A remote or overridden text that cannot be evaluated gives way to the shipped
+/// one.
+inline Formula FormulaOf(const GameParameter<std::string>& parameter) {
+    return Formula(parameter.Value(), parameter.DefaultValue());
+}
 
 } // namespace QuillLib

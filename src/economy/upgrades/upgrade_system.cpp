@@ -76,7 +76,7 @@ void UpgradeSystem::Describe(Fields& fields) {
 void UpgradeSystem::OnCreate() {
     Shortcuts::InitSingleton(this);
     for (const UpgradeRules& rules : kRules)
-        m_priceFormulas[rules.type] = Formula((Shortcuts::GameParameters().*rules.price).Value());
+        m_priceFormulas[rules.type] = FormulaOf(Shortcuts::GameParameters().*rules.price);
 }
 
 int UpgradeSystem::GetUpgradeLevel(EUpgradeType type) const {

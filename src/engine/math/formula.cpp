@@ -1,10 +1,13 @@
 #include "engine/math/formula.h"
 
+#include "engine/base/log.h"
+
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <limits>
 #include <muParser.h>
+#include <set>
 
 namespace {
 
@@ -122,6 +125,13 @@ double Choose(double condition, double whenTrue, double whenFalse) {
     return condition != 0 ? whenTrue : whenFalse;
 }
 
+/// Many objects can hold the same bad text.
+void LogOnce(const FormulaError& error, const std::string& text, std::string_view fallback) {
+    static std::set<std::string> logged;
+    if (logged.insert(text).second)
+        Log::Error("{}; \"{}\" takes its place", error.what(), fallback);
+}
+
 } // namespace
 
 struct Formula::Program {
@@ -144,12 +154,15 @@ struct Formula::Program {
 
 Formula::Formula() = default;
 Formula::Formula(std::string text) : m_text(std::move(text)) {}
-Formula::Formula(const Formula& other) : m_text(other.m_text), m_variables(other.m_variables) {}
+Formula::Formula(std::string text, std::string fallback) : m_text(std::move(text)), m_fallback(std::move(fallback)) {}
+Formula::Formula(const Formula& other)
+    : m_text(other.m_text), m_fallback(other.m_fallback), m_variables(other.m_variables) {}
 Formula::Formula(Formula&& other) noexcept = default;
 Formula::~Formula() = default;
 
 Formula& Formula::operator=(Formula other) noexcept {
     m_text = std::move(other.m_text);
+    m_fallback = std::move(other.m_fallback);
     m_variables = std::move(other.m_variables);
     m_program = std::move(other.m_program);
     return *this;
@@ -164,7 +177,7 @@ Formula& Formula::Set(std::string_view name, double value) {
     return *this;
 }
 
-double Formula::Evaluate() const {
+double Formula::Compute(double limit) const {
     try {
         if (!m_program)
             m_program = std::make_unique<Program>(m_text);
@@ -178,6 +191,8 @@ double Formula::Evaluate() const {
         const double value = m_program->parser.Eval();
         if (!std::isfinite(value))
             Fail(m_text, "its value is not finite");
+        if (std::abs(value) > limit)
+            Fail(m_text, "its value is too large");
         return value;
     } catch (const mu::ParserError&) {
         // The parser's own message speaks of the translated text, which the author never saw.
@@ -186,16 +201,27 @@ double Formula::Evaluate() const {
     }
 }
 
+double Formula::EvaluateWithin(double limit) const {
+    try {
+        return Compute(limit);
+    } catch (const FormulaError& error) {
+        if (m_fallback.empty() || m_fallback == m_text)
+            throw;
+        LogOnce(error, m_text, m_fallback);
+    }
+    m_text = std::exchange(m_fallback, {});
+    m_program.reset();
+    return Compute(limit);
+}
+
+double Formula::Evaluate() const {
+    return EvaluateWithin(std::numeric_limits<double>::max());
+}
+
 float Formula::EvaluateFloat() const {
-    const double value = Evaluate();
-    if (std::abs(value) > double(std::numeric_limits<float>::max()))
-        Fail(m_text, "its value is too large");
-    return float(value);
+    return float(EvaluateWithin(std::numeric_limits<float>::max()));
 }
 
 int Formula::EvaluateInt() const {
-    const double value = std::nearbyint(Evaluate());
-    if (value < std::numeric_limits<int>::min() || value > std::numeric_limits<int>::max())
-        Fail(m_text, "its value is too large");
-    return int(value);
+    return int(std::nearbyint(EvaluateWithin(std::numeric_limits<int>::max())));
 }

@@ -22,6 +22,8 @@ class Formula {
 public:
     Formula();
     explicit Formula(std::string text);
+    /// The first time that `text` cannot be evaluated, that is logged and `fallback` takes its place.
+    Formula(std::string text, std::string fallback);
     Formula(const Formula& other);
     Formula(Formula&& other) noexcept;
     Formula& operator=(Formula other) noexcept;
@@ -40,7 +42,11 @@ public:
 private:
     struct Program;
 
-    std::string m_text;
+    double Compute(double limit) const;
+    double EvaluateWithin(double limit) const;
+
+    mutable std::string m_text;
+    mutable std::string m_fallback;
     std::vector<std::pair<std::string, double>> m_variables;
     mutable std::unique_ptr<Program> m_program;
 };

@@ -16,7 +16,7 @@ void NPCShooterUpgradeButton::Describe(Fields& fields) {
 
 void NPCShooterUpgradeButton::OnCreate() {
     UpgradeButton::OnCreate();
-    m_npcUpgradePriceFormula = Formula(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula.Value());
+    m_npcUpgradePriceFormula = FormulaOf(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula);
 }
 
 void NPCShooterUpgradeButton::Setup(const Ref<NPCShooterHolder>& currentHolder, bool canGetFreeUpgrade) {

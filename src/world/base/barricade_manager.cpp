@@ -24,8 +24,8 @@ void BarricadeManager::Describe(Fields& fields) {
 
 void BarricadeManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    m_barricadeRepairCost = Formula(Shortcuts::GameParameters().BarricadeRepairAllPriceFormula.Value());
-    m_barricadeHealth = Formula(Shortcuts::GameParameters().BarricadeHealthUpgradeValueFormula.Value());
+    m_barricadeRepairCost = FormulaOf(Shortcuts::GameParameters().BarricadeRepairAllPriceFormula);
+    m_barricadeHealth = FormulaOf(Shortcuts::GameParameters().BarricadeHealthUpgradeValueFormula);
 }
 
 float BarricadeManager::GetBarricadeMaxHealth() {

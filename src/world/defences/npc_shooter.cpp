@@ -45,8 +45,8 @@ void NPCShooter::Describe(Fields& fields) {
 void NPCShooter::OnCreate() {
     Defender::OnCreate();
     m_animator = m_characterVisual->GetComponentInChildren<Animator>();
-    m_damageValueFormula = Formula(Shortcuts::GameParameters().NPCDamageFormula.Value());
-    m_fireRateFormula = Formula(Shortcuts::GameParameters().NPCFireRateFormula.Value());
+    m_damageValueFormula = FormulaOf(Shortcuts::GameParameters().NPCDamageFormula);
+    m_fireRateFormula = FormulaOf(Shortcuts::GameParameters().NPCFireRateFormula);
 }
 
 void NPCShooter::OnStart() {

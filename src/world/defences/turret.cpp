@@ -62,9 +62,9 @@ void Turret::OnCreate() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const bool isBullet = m_turretType == TurretType::Bullet;
     m_damageValueFormula =
-        Formula((isBullet ? parameters.BulletTurretDamageFormula : parameters.LaserTurretDamageFormula).Value());
+        FormulaOf(isBullet ? parameters.BulletTurretDamageFormula : parameters.LaserTurretDamageFormula);
     m_fireRateFormula =
-        Formula((isBullet ? parameters.BulletTurretFireRateFormula : parameters.LaserTurretFireRateFormula).Value());
+        FormulaOf(isBullet ? parameters.BulletTurretFireRateFormula : parameters.LaserTurretFireRateFormula);
     GameParametersParser::OnTurretValueParsed.Add(this, &Turret::RefreshGunStats);
 }
 

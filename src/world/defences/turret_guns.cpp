@@ -69,7 +69,7 @@ void BulletTurretGun::Describe(Fields& fields) {
 
 void BulletTurretGun::OnCreate() {
     Gun::OnCreate();
-    m_upgradeFormula = Formula(Shortcuts::GameParameters().RifleStunDurationFormula.Value());
+    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().RifleStunDurationFormula);
 }
 
 bool LaserTurretGun::ShootNPC(const ZombiePtr& target, float baseDamage) {

@@ -79,9 +79,9 @@ void LevelLogic::OnCreate() {
                     [&] { Serial::FromJson(parameters.ZombieConfiguration.Value(), ZombieConfiguration); }))
         ZombieConfiguration = {};
     parameters.LevelDifficultyFormula.OnChangedWithCall(
-        this, [this](const std::string& text) { m_levelDifficultyFormula = Formula(text); });
+        this, [this] { m_levelDifficultyFormula = FormulaOf(Shortcuts::GameParameters().LevelDifficultyFormula); });
     parameters.ZombieLevelFormula.OnChangedWithCall(
-        this, [this](const std::string& text) { m_zombieLevelFormula = Formula(text); });
+        this, [this] { m_zombieLevelFormula = FormulaOf(Shortcuts::GameParameters().ZombieLevelFormula); });
 
     m_enterLobbyTime = m_goldZombie.last = m_gemZombie.last = DateTime::Now();
 }

@@ -72,7 +72,7 @@ void Trap::Describe(Fields& fields) {
 void Trap::OnCreate() {
     m_baseScale = Owner().LocalScale();
     m_trigger = GetComponent<BoxCollider>();
-    m_cooldownUpgradeFormula = Formula(Shortcuts::GameParameters().TrapsCooldownUpgradeValueFormula.Value());
+    m_cooldownUpgradeFormula = FormulaOf(Shortcuts::GameParameters().TrapsCooldownUpgradeValueFormula);
     // It may be drawn once before it starts.
     Owner().SetLocalScale(kSeedScale);
 }
