@@ -44,6 +44,7 @@ void PlayerSkinReference::Entry::Describe(Fields& fields) {
 
 void PlayerSkinReference::Describe(Fields& fields) {
     fields.Required("m_skins", m_skins);
+    fields.Required("m_figure", m_figure);
     fields.Optional("PlayerColorSkinRequiresShaderUnscaledTime", PlayerColorSkinRequiresShaderUnscaledTime);
     fields.Required("PlayerColorSkinBaseMesh", PlayerColorSkinBaseMesh);
     fields.Required("InventoryPlayerSkinOrder", InventoryPlayerSkinOrder);
@@ -69,13 +70,17 @@ void PlayerSkinReference::AddSkin(EPlayerSkinType type, const Entry& entry) {
     PlayerMeshSkinMeshes.push_back(entry.model);
     PlayerSkinObtentionType.push_back(entry.obtention);
     m_skinPreview.push_back(entry.preview);
-    SkinPreviewTextures.push_back(BuildPreview(entry.preview));
+    SkinPreviewTextures.push_back(BuildPreview(entry));
     if (entry.obtention == UnlockConditionType::RANDOM)
         RandomSkinsToUnlock.push_back(type);
 }
 
-SkinPreviewOutput PlayerSkinReference::BuildPreview(const SkinPreviewInput& input) const {
+SkinPreviewOutput PlayerSkinReference::BuildPreview(const Entry& entry) const {
+    const SkinPreviewInput& input = entry.preview;
     SkinPreviewOutput output;
+    output.Figure = m_figure;
+    output.Figure.still.model = entry.model ? entry.model : PlayerColorSkinBaseMesh;
+    output.Figure.still.material = entry.material;
     output.Texture = input.Texture ? input.Texture : PaintGradient(input.Gradient, this);
     output.Material = input.UIMaterial;
     if (input.UIMaterial) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/save/game_enums.h"
+#include "engine/canvas/sprite.h"
 #include "engine/math/curve.h"
 #include "engine/scene/component.h"
 
@@ -22,7 +23,8 @@ struct SkinPreviewInput {
 
 /// A skin's swatch, ready to show.
 struct SkinPreviewOutput {
-    Ref<::Texture> Texture;
+    Sprite Figure;          ///< A still of the player in that skin.
+    Ref<::Texture> Texture; ///< Its colours, for a backdrop.
     Ref<::Material> Material;
     Ref<::Material> MaterialWithPlayer; ///< The same with its icon showing.
 };
@@ -64,8 +66,9 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void AddSkin(EPlayerSkinType type, const Entry& entry);
-    SkinPreviewOutput BuildPreview(const SkinPreviewInput& input) const;
+    SkinPreviewOutput BuildPreview(const Entry& entry) const;
 
     std::map<EPlayerSkinType, Entry> m_skins;
+    Sprite m_figure; ///< The pose and outline that all figures share.
     std::vector<SkinPreviewInput> m_skinPreview;
 };

@@ -2,7 +2,7 @@
 
 #include "core/items/inventory.h"
 #include "core/save/game_save_data.h"
-#include "economy/rewards/reward_base.h"
+#include "economy/rewards/currency_rewards.h"
 #include "engine/assets/fields.h"
 #include "engine/platform/files.h"
 #include "support/game_test.h"
@@ -26,10 +26,6 @@ struct Medal : Described {
     void Describe(Fields& fields) override { fields.Optional("rank", rank); }
 };
 REGISTER_TYPE(Medal);
-
-// TODO: use a real kind of reward once there is one.
-struct MedalReward : RewardBase {};
-REGISTER_TYPE(MedalReward);
 
 class SaveTest : public GameTest {
 protected:
@@ -75,7 +71,7 @@ TEST_F(SaveTest, EveryKindOfValueSurvivesARestart) {
     before.LastDroneModuleSellableInfos = {std::make_shared<DroneModuleSellableInfo>()};
     before.LastDroneModuleSellableInfos[0]->Currency = Shortcuts::HardCurrency();
     before.IAPUserWiseData = std::make_shared<AdaptiveIAPUserWiseData>();
-    before.IAPUserWiseData->rewards = {std::make_shared<MedalReward>()};
+    before.IAPUserWiseData->rewards = {std::make_shared<RewardCurrency>(Shortcuts::HardCurrency(), 7)};
     LoadModuleRecord<Medal>()->rank = 2;
     Shortcuts::Inventory().AddMoney(Shortcuts::WeaponTokenCurrency(), 12);
     const std::string json = Saves().SaveSlotData()->ToJson();
@@ -91,7 +87,10 @@ TEST_F(SaveTest, EveryKindOfValueSurvivesARestart) {
     EXPECT_EQ(std::get<int>(after.ActiveMissions.at(0)->RandomData), 17);
     EXPECT_EQ(std::get<DroneLoot>(after.ActiveMissions.at(1)->RandomData).ModuleType, EDroneModuleType::TESLA);
     EXPECT_EQ(after.LastDroneModuleSellableInfos.at(0)->Currency, Shortcuts::HardCurrency());
-    EXPECT_TRUE(std::dynamic_pointer_cast<MedalReward>(after.IAPUserWiseData->rewards.at(0)));
+    const auto& reward = dynamic_cast<const RewardCurrency&>(*after.IAPUserWiseData->rewards.at(0));
+    EXPECT_EQ(reward.rewardType, RewardBase::RewardType::GEM);
+    EXPECT_EQ(reward.Currency(), Shortcuts::HardCurrency());
+    EXPECT_EQ(reward.Quantity(), 7);
     EXPECT_EQ(LoadModuleRecord<Medal>()->rank, 2);
     EXPECT_EQ(Shortcuts::Inventory().GetMoney(Shortcuts::WeaponTokenCurrency()), 12);
 }

@@ -1,0 +1,74 @@
+#include "economy/rewards/drone_module_rewards.h"
+
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+#include "engine/render/texture.h"
+#include "screens/drone/drone_progress_bar_widget.h"
+#include "ui_framework/preview/ui_3d_image.h"
+#include "world/drones/drone_manager.h"
+#include "world/drones/drone_module_base.h"
+#include "world/drones/drone_module_reward.h"
+
+REGISTER_TYPE(RewardDroneModule);
+REGISTER_TYPE(RewardDroneModuleRandom);
+
+namespace {
+
+constexpr float kSecondsPerPart = 0.1f;
+constexpr int kUndrawnQuantity = 5;
+
+DroneManager& Drones() {
+    return *Shortcuts::Get<DroneManager>();
+}
+
+} // namespace
+
+void DroneModuleRewardBase::Describe(Fields& fields) {
+    RewardBase::Describe(fields);
+    fields.Optional("m_droneModuleType", m_droneModuleType);
+}
+
+Sprite DroneModuleRewardBase::GetTexture(const OverrideData& overrideData) const {
+    const auto module = Drones().GetDroneModuleTemplate(Loot(overrideData).ModuleType);
+    return Sprite::Of(module ? UI3DImage::BakedTexture(module->Owner(), "default") : Ref<Texture>());
+}
+
+void DroneModuleRewardBase::Claim(const OverrideData& overrideData, std::function<void()> onEnd) {
+    const DroneLoot loot = Loot(overrideData);
+    DroneProgressBarWidget& bar = *overrideData.DroneProgressBarWidget;
+    bar.Owner().SetActive(true);
+    bar.Setup(Drones().GetDroneModuleReward(loot.ModuleType), loot.Quantity);
+    bar.Play(loot.Quantity, kSecondsPerPart, std::move(onEnd));
+}
+
+std::string DroneModuleRewardBase::GetName(const OverrideData& overrideData, bool) const {
+    return std::string(EnumName(Loot(overrideData).ModuleType));
+}
+
+void RewardDroneModule::Describe(Fields& fields) {
+    DroneModuleRewardBase::Describe(fields);
+    fields.Required("m_quantity", m_quantity);
+}
+
+bool RewardDroneModule::CanBeRewarded(const OverrideData&) const {
+    return Shortcuts::SaveData().DroneModulesData[m_droneModuleType].Level < DroneModuleData::MAX_DRONE_MODULE_LEVEL;
+}
+
+bool RewardDroneModuleRandom::CanBeRewarded(const OverrideData&) const {
+    RewardRandomData unused;
+    return GenerateRandomValue(unused);
+}
+
+bool RewardDroneModuleRandom::GenerateRandomValue(RewardRandomData& output) const {
+    const auto [reward, quantity] = Drones().PickDroneModuleLoot();
+    if (!reward)
+        return RewardBase::GenerateRandomValue(output);
+    output = DroneLoot{reward->ModuleType(), quantity};
+    return true;
+}
+
+DroneLoot RewardDroneModuleRandom::Loot(const OverrideData& overrideData) const {
+    const DroneLoot* drawn = std::get_if<DroneLoot>(&overrideData.RandomData);
+    return drawn ? *drawn : DroneLoot{m_droneModuleType, kUndrawnQuantity};
+}

@@ -1,0 +1,30 @@
+#include "economy/rewards/reward_base.h"
+
+#include "engine/assets/fields.h"
+#include "engine/canvas/image.h"
+#include "engine/render/material.h"
+#include "ui_framework/localisation/i18n.h"
+
+void RewardBase::Describe(Fields& fields) {
+    fields.Optional("rewardType", rewardType);
+}
+
+bool RewardBase::GenerateRandomValue(RewardRandomData& output) const {
+    output = {};
+    return false;
+}
+
+void RewardBase::ShowIcon(Image& image, const OverrideData& overrideData) const {
+    image.SetSprite(GetTexture(overrideData));
+    image.SetMaterial(GetUIMaterial(overrideData));
+}
+
+std::string RewardBase::DisplayName(const OverrideData& overrideData) const {
+    return I18n::GetString(GetName(overrideData, true));
+}
+
+void InstantReward::Claim(const OverrideData&, std::function<void()> onEnd) {
+    Grant();
+    if (onEnd)
+        onEnd();
+}
