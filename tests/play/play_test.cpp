@@ -1,5 +1,5 @@
-// Makes a test of every script in this folder: Play.NAME runs NAME.play. A first line "# args: ..." gives options,
-// and a first line "# slow" keeps the script out of builds with sanitizers.
+// Makes a test of every script in this folder: Play.NAME runs NAME.play. Among its opening comments, a line
+// "# args: ..." gives options, and a line "# slow" keeps the script out of builds with sanitizers.
 
 #include "engine/platform/files.h"
 #include "support/process.h"
@@ -23,11 +23,14 @@ public:
 private:
     void TestBody() override {
         constexpr std::string_view kMark = "# args:";
-        std::string firstLine;
-        std::getline(std::ifstream(m_script), firstLine);
-        if (kIsSanitized && firstLine == "# slow")
-            GTEST_SKIP() << "too slow under the sanitizers";
-        const std::string options = firstLine.starts_with(kMark) ? firstLine.substr(kMark.size()) : "";
+        std::string options;
+        std::ifstream script(m_script);
+        for (std::string line; std::getline(script, line) && line.starts_with('#');) {
+            if (kIsSanitized && line == "# slow")
+                GTEST_SKIP() << "too slow under the sanitizers";
+            if (line.starts_with(kMark))
+                options += line.substr(kMark.size());
+        }
         const ProcessResult result =
             RunShell(fmt::format("holdfast_playtest {} 'play/{}'", options, m_script.filename().string()));
         EXPECT_EQ(result.status, 0) << result.errors;

@@ -10,7 +10,8 @@ EngineTest::EngineTest() {
     std::string folder = fs::temp_directory_path() / "holdfast-test-XXXXXX";
     m_folder = mkdtemp(folder.data());
     fs::create_directories(m_folder / "data");
-    m_options.assetFolders = {m_folder / "assets", BuildFolder() / "test_assets", BuildFolder() / "assets"};
+    m_options.assetFolders = {m_folder / "assets", BuildFolder() / "test_assets", BuildFolder() / "test_tuning",
+                              BuildFolder() / "assets"};
     m_options.dataFolder = m_folder / "data";
     m_options.virtualStart = DateTime::FromParts(2026, 3, 2, 9);
     m_options.waitForWorkers = true;

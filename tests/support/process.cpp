@@ -11,6 +11,7 @@ ProcessResult RunShell(const std::string& command, std::string_view input) {
     Files::Write(streams / "in", input);
     setenv("HOLDFAST_STREAMS", streams.c_str(), 1);
     setenv("HOLDFAST_PROGRAMS", Files::ProgramFolder().c_str(), 1);
+    setenv("HOLDFAST_TUNING", "frozen", 1);
     const int ending = std::system(fmt::format(R"(cd "$HOLDFAST_PROGRAMS"; PATH="$PWD:$PATH"; )"
                                                R"(cat "$HOLDFAST_STREAMS/in" | ({}) )"
                                                R"(>"$HOLDFAST_STREAMS/out" 2>"$HOLDFAST_STREAMS/errors")",

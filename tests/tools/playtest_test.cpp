@@ -21,6 +21,8 @@ TEST(Playtest, AFailureEndsTheScriptAndNamesItsLine) {
         {"expect scenes.9 != x", "does not exist"},
         {"expect nonsense == 1", "no \"nonsense\""},
         {"expect time => 1", "is not one of"},
+        {"expect timeScale changed 0", "needs an earlier"},
+        {"mark scenes", "not a number"},
         {"until texts has Never within 0.5", "after 0.5 s"},
         {"tap Buried", "covered by Screen/Lid"},
         {"tap Missing", "Screen/Start"},
@@ -34,6 +36,13 @@ TEST(Playtest, AFailureEndsTheScriptAndNamesItsLine) {
         EXPECT_THAT(result.errors, testing::AllOf(HasSubstr(":2: " + line), HasSubstr(reason)));
         EXPECT_EQ(result.output, "");
     }
+}
+
+TEST(Playtest, AChangeIsCountedFromTheMark) {
+    const ProcessResult result =
+        RunShell("holdfast_playtest -", "set coins 50\nmark\nset coins 15\nexpect coins changed -35\n"
+                                        "expect gems changed 0\nexpect coins changed +35\n");
+    EXPECT_THAT(result.errors, HasSubstr(":6: expect coins changed +35: coins changed by -35"));
 }
 
 TEST(Playtest, APipedScriptGoesOnAfterARestartAndEndsAtACrash) {

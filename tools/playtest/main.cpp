@@ -17,6 +17,9 @@ cxxopts::Options DescribeOptions(PlaytestOptions& options, std::vector<std::stri
     add("param", "Set a game parameter, NAME=VALUE", cxxopts::value(options.parameters));
     add("scene", "Run this scene instead of the game; tests/assets is searched too", cxxopts::value(options.scene));
     add("assets", "Search this folder before the shipped assets", cxxopts::value(assets));
+    const char* tuning = std::getenv("HOLDFAST_TUNING");
+    add("tuning", "shipped, or frozen for the amounts of tests/tuning",
+        cxxopts::value<std::string>()->default_value(tuning ? tuning : "shipped"));
     add("allow-error", "Errors that contain this text do not fail the script", cxxopts::value(options.allowedErrors));
     add("script", "A file, or - for standard input", cxxopts::value(options.script));
     add("h,help", "Show this");
@@ -49,6 +52,10 @@ int main(int argc, char** argv) try {
     if (options.linesDone == 0) {
         if (!options.scene.empty())
             options.assetFolders.emplace_back(Files::ProgramFolder() / "test_assets");
+        if (const auto tuning = given["tuning"].as<std::string>(); tuning == "frozen")
+            options.assetFolders.emplace_back(Files::ProgramFolder() / "test_tuning");
+        else if (tuning != "shipped")
+            Fail("the tuning is \"shipped\" or \"frozen\"");
         options.assetFolders.emplace_back(Files::ProgramFolder() / "assets");
     }
     return Driver(std::move(options)).Run();

@@ -1,4 +1,4 @@
-// The commands that read the status: expect, until and print.
+// The commands that read the status: expect, until, mark and print.
 
 #include "driver.h"
 #include "engine/base/strings.h"
@@ -41,6 +41,18 @@ json Enter(const json& value, const std::string& step) {
     return value.is_array() && index >= 0 && index < std::ssize(value) ? value[index] : json(json::value_t::discarded);
 }
 
+json ReadStatus(const std::vector<std::string>& path) {
+    if (!Registry::StatusFields().contains(path.front()))
+        Fail("the status has no \"{}\"", path.front());
+    json value = Registry::StatusFields().at(path.front())();
+    for (std::size_t i = 1; i < path.size(); ++i)
+        value = Enter(value, path[i]);
+    return value;
+}
+
+/// What "changed" counts from, by path.
+std::map<std::vector<std::string>, double> s_marks;
+
 /// A test of the status, such as "player.health >= 3".
 class Condition {
 public:
@@ -48,9 +60,11 @@ public:
         : m_path(Strings::Split(arguments.Word(), '.')), m_operator(arguments.Word()), m_wanted(arguments.Rest()) {
         if (!Registry::StatusFields().contains(m_path.front()))
             Fail("the status has no \"{}\"", m_path.front());
-        constexpr std::array kOperators{"==", "!=", "<", "<=", ">", ">=", "has", "lacks"};
+        constexpr std::array kOperators{"==", "!=", "<", "<=", ">", ">=", "has", "lacks", "changed"};
         if (std::ranges::find(kOperators, m_operator) == kOperators.end())
-            Fail("\"{}\" is not one of == != < <= > >= has lacks", m_operator);
+            Fail("\"{}\" is not one of == != < <= > >= has lacks changed", m_operator);
+        if (m_operator == "changed")
+            AimAtMarkPlusChange();
     }
 
     /// A path that leads nowhere satisfies nothing, so that a slip of the pen cannot pass for a result.
@@ -68,16 +82,22 @@ public:
 
     std::string Actual() const {
         const json value = Read();
+        if (m_mark && value.is_number())
+            return fmt::format("{} changed by {:+}", Strings::Join(m_path, "."), value.get<double>() - *m_mark);
         return fmt::format("{} {}", Strings::Join(m_path, "."),
                            value.is_discarded() ? "does not exist" : "is " + Dump(value).substr(0, kQuotedLength));
     }
 
 private:
-    json Read() const {
-        json value = Registry::StatusFields().at(m_path.front())();
-        for (std::size_t i = 1; i < m_path.size(); ++i)
-            value = Enter(value, m_path[i]);
-        return value;
+    json Read() const { return ReadStatus(m_path); }
+
+    void AimAtMarkPlusChange() {
+        const auto change = Strings::ParseDouble(m_wanted.substr(m_wanted.starts_with('+') ? 1 : 0));
+        if (!change || !s_marks.contains(m_path))
+            Fail("\"changed\" takes a number, and needs an earlier \"mark\"");
+        m_mark = s_marks.at(m_path);
+        m_operator = "==";
+        m_wanted = fmt::format("{}", *m_mark + *change);
     }
 
     std::partial_ordering Compare(const json& value) const {
@@ -107,6 +127,7 @@ private:
     std::vector<std::string> m_path;
     std::string m_operator;
     std::string m_wanted;
+    std::optional<double> m_mark;
 };
 
 void Expect(Driver&, Arguments& arguments) {
@@ -119,6 +140,17 @@ void WaitForStatus(Driver& driver, Arguments& arguments) {
     const Condition condition(arguments);
     if (!driver.WaitUntil([&] { return condition.Holds(); }, seconds))
         Fail("after {} s, {}", seconds, condition.Actual());
+}
+
+void Mark(Driver&, Arguments& arguments) {
+    const std::string names = arguments.IsEmpty() ? "coins gems tokens" : arguments.Rest();
+    for (const std::string& name : Strings::Split(names, ' ')) {
+        const std::vector<std::string> path = Strings::Split(name, '.');
+        const json value = ReadStatus(path);
+        if (!value.is_number())
+            Fail("{} is not a number", name);
+        s_marks[path] = value.get<double>();
+    }
 }
 
 void Print(Driver& driver, Arguments& arguments) {
@@ -143,4 +175,5 @@ void Print(Driver& driver, Arguments& arguments) {
 
 REGISTER_COMMAND("expect", Expect);
 REGISTER_COMMAND("until", WaitForStatus);
+REGISTER_COMMAND("mark", Mark);
 REGISTER_COMMAND("print", Print);

@@ -1,14 +1,16 @@
 #include "engine/assets/document.h"
 
-#include "engine/assets/asset.h"
+#include "engine/assets/asset_store.h"
 #include "engine/base/strings.h"
 #include "engine/math/random.h"
 
 #include <fmt/format.h>
+#include <fstream>
 #include <map>
 #include <muParser.h>
 #include <nlohmann/json.hpp>
 #include <set>
+#include <span>
 
 namespace {
 
@@ -20,9 +22,7 @@ constexpr int kMaxRepeat = 10'000;
 
 std::map<std::string, Json> g_parsed;
 
-const Json& Parsed(const std::string& file) {
-    if (const auto found = g_parsed.find(file); found != g_parsed.end())
-        return found->second;
+Json Parse(const std::string& file, std::istream& text) {
     // Of a key written twice, one would be dropped without a word.
     std::vector<std::set<std::string>> openObjects;
     const auto refuseRepeatedKeys = [&](int, Json::parse_event_t event, const Json& value) {
@@ -35,8 +35,7 @@ const Json& Parsed(const std::string& file) {
         return true;
     };
     try {
-        return g_parsed.emplace(file, Json::parse(Assets::ReadText(file), refuseRepeatedKeys, true, true))
-            .first->second;
+        return Json::parse(text, refuseRepeatedKeys, true, true);
     } catch (const Json::exception& error) {
         throw AssetError(fmt::format("{}: {}", file, error.what()));
     }
@@ -79,6 +78,60 @@ void Merge(Json& base, Json over) {
         else
             base[key] = std::move(value);
     }
+}
+
+/// Merges `change` into every object, at any depth, that has all the members of `sample`. Returns how many there were.
+int MergeWhere(Json& value, const Json& sample, const Json& change) {
+    if (!value.is_structured())
+        return 0;
+    int count = 0;
+    for (Json& entry : value)
+        count += MergeWhere(entry, sample, change);
+    for (const auto& [key, wanted] : sample.items()) {
+        if (!value.contains(key) || value[key] != wanted)
+            return count;
+    }
+    Merge(value, change);
+    return count + 1;
+}
+
+void ApplyPatch(const std::string& file, Json& document, Json patch) {
+    const Json edits = std::move(patch["patch"]);
+    patch.erase("patch");
+    Merge(document, std::move(patch));
+    if (!edits.is_array())
+        return;
+    for (const Json& edit : edits) {
+        const auto isRecord = [&](const char* key) {
+            return edit.contains(key) && edit[key].is_object() && !edit[key].empty();
+        };
+        if (!isRecord("where") || !isRecord("set") || MergeWhere(document, edit["where"], edit["set"]) == 0)
+            throw AssetError(fmt::format("{}: the patch {} changes nothing", file, edit.dump()));
+    }
+}
+
+/// The file from the first of these folders that has it; a patch is laid over the file of a later one.
+Json ReadFrom(std::span<const std::filesystem::path> folders, const std::string& file) {
+    for (; !folders.empty(); folders = folders.subspan(1)) {
+        std::ifstream text(folders.front() / file, std::ios::binary);
+        if (!text)
+            continue;
+        Json document = Parse(file, text);
+        if (!document.contains("patch"))
+            return document;
+        Json base = ReadFrom(folders.subspan(1), file);
+        ApplyPatch(file, base, std::move(document));
+        return base;
+    }
+    throw AssetError(fmt::format("{}: there is no such asset to patch", file));
+}
+
+const Json& Parsed(const std::string& file) {
+    if (const auto found = g_parsed.find(file); found != g_parsed.end())
+        return found->second;
+    if (!Assets::Locate(file))
+        throw AssetError(fmt::format("{}: there is no such asset", file));
+    return g_parsed.emplace(file, ReadFrom(AssetStore::Get().Folders(), file)).first->second;
 }
 
 /// Where a descendant stands in its parent's list of children.
