@@ -1,16 +1,25 @@
 #pragma once
 
+#include "core/save/game_enums.h"
 #include "engine/canvas/sprite.h"
 #include "engine/scene/component.h"
 
-/// Shows the live-ops offers of packs.
-// TODO: there are no offers yet, only the icons of the rewards that they give.
+/// Opens the popup of the timed live-ops offer in the save, once for each time that its event loads.
 class AdaptiveIAPManager : public Component {
 public:
     Sprite NoAdsRewardTexture;
     Sprite P2BotRewardTexture;
 
+    /// Whether the saved offer is of a kind that is loaded and may be displayed.
+    bool CheckForAdaptiveIAP() const;
+    /// For the caller to run. It blocks input until the popup opens.
+    Routine ShowIAPPopupWithDelay();
+
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void ShowSavedOffer(UserWiseEventType kind);
+
+    std::string m_adaptiveIAPViewName;
+    std::string m_adaptiveIAPVSRVViewName;
 };

@@ -1,12 +1,28 @@
 #pragma once
 
+#include "core/save/game_enums.h"
 #include "engine/canvas/sprite.h"
 #include "engine/scene/component.h"
 
-/// Shows the live-ops offers of rewards for videos.
-// TODO: there are no offers yet, only the icons of the rewards that they give.
+class RewardBase;
+
+/// The rewards of one offer.
+struct AdaptiveRvConfiguration {
+    std::vector<std::shared_ptr<RewardBase>> PopupRewards;
+};
+
+/// Keeps the live-ops offer of rewards for a video from its arrival until the popup chain asks for it, and then opens
+/// the popup of its form. It also counts the levels that were lost.
 class AdaptiveRVManager : public Component {
 public:
+    /// Of the offer that waits.
+    std::vector<std::shared_ptr<RewardBase>> PopupRewards;
+
+    /// Whether an offer waits. Its form is noted for `ShowRvPopupWithDelay`.
+    bool CheckForAdaptiveRv();
+    /// For the caller to run. It uses the offer up, and blocks input until the popup opens.
+    Routine ShowRvPopupWithDelay();
+
     const Sprite& PowerupRewardTexture() const { return m_powerupRewardTexture; }
     const Sprite& WofRewardTexture() const { return m_wofRewardTexture; }
     const Sprite& ArenaRewardTexture() const { return m_arenaRewardTexture; }
@@ -14,8 +30,15 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void OnGameOver();
+    const std::string& ViewName() const;
 
+    std::string m_adaptiveRvViewName;
+    std::string m_RvVsRvViewName;
+    std::string m_GetOneVsGetAllViewName;
     Sprite m_powerupRewardTexture;
     Sprite m_wofRewardTexture;
     Sprite m_arenaRewardTexture;
+
+    UserWiseEventType m_currentEventType = UserWiseEventType::AdaptiveRV;
 };

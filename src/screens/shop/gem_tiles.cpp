@@ -1,14 +1,11 @@
 #include "screens/shop/gem_tiles.h"
 
-#include "core/items/inventory.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
-#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
-#include "services/analytics/analytic_manager.h"
-#include "ui_framework/widgets/input_blocker.h"
+#include "screens/shop/shop_payments.h"
 
 REGISTER_COMPONENT(BuyGemButton);
 REGISTER_COMPONENT(GemsRVShopButton);
@@ -28,11 +25,6 @@ bool HasRecharged() {
     return DateTime::Now() > RechargeTime();
 }
 
-void ReportGems(int amount, const std::string& itemType, const std::string& itemId) {
-    Shortcuts::Get<AnalyticManager>()->TrackResourceEvent(
-        AnalyticManager::ResourceEventFlowType::Source, "hard_currency", static_cast<float>(amount), itemType, itemId);
-}
-
 } // namespace
 
 void BuyGemButton::Describe(Fields& fields) {
@@ -49,21 +41,10 @@ void BuyGemButton::OnStart() {
 
 void BuyGemButton::BuyGems() {
     const int amount = m_gemsAmount.GetValue();
-
-    // The save holds the gems while they are still in the air, in case the run ends before they land.
-    Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), static_cast<float>(amount));
-    SaveManager::Instance().SaveGame();
-    Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), static_cast<float>(amount));
-
-    const Ref<InputBlocker> blocker = Shortcuts::Get<InputBlocker>();
-    blocker->SetInputBlocked(true);
-    const auto unblock = [blocker] {
-        if (blocker)
-            blocker->SetInputBlocked(false);
-    };
-    m_currencyFxui->Play(amount, true, unblock, m_cycleAmount);
+    ShopPayments::SaveAhead(0, amount);
+    ShopPayments::FlyIn(*m_currencyFxui, amount, {}, m_cycleAmount);
     if (amount > VideoGems())
-        ReportGems(amount, "purchase", "gemsPack");
+        ShopPayments::ReportGemsGained(amount, "gemsPack");
 }
 
 bool GemsRVShopButton::CanGetFreeGems() {
@@ -104,7 +85,7 @@ void GemsRVShopButton::OnGetFreeRV() {
     ++save.TotalFreeGemsRV;
     m_buyGemButton->BuyGems();
     UpdateUI();
-    ReportGems(VideoGems(), "reward", "getGemsRVShop");
+    ShopPayments::ReportGemsGained(VideoGems(), "getGemsRVShop", "reward");
 }
 
 void GemsRVShopButton::UpdateUI() {
