@@ -46,6 +46,7 @@ Routine LoadingScreen::Load() {
     co_await Frames(kFramesBeforeHiding);
     m_uiView->Hide();
     co_await While([this] { return m_uiView->IsVisible(); });
+    Log::Info("The game has loaded");
     Scenes::Unload(loadingScene);
 }
 

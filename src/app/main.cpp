@@ -21,6 +21,7 @@ cxxopts::Options DescribeOptions() {
     add("scene", "Show this scene instead of the game", cxxopts::value<std::string>());
     add("assets", "Search this folder before the shipped assets", cxxopts::value<std::vector<std::string>>());
     add("frames", "Quit after this many frames, with status 1 if an error was logged", cxxopts::value<int>());
+    add("verbose", "Print the whole log, not only its warnings and errors");
     add("h,help", "Show this");
     return options;
 }
@@ -31,6 +32,8 @@ std::optional<T> Given(const cxxopts::ParseResult& options, const std::string& n
 }
 
 int Play(const cxxopts::ParseResult& options) {
+    if (options.count("verbose"))
+        Log::SetPrintLevel(LogLevel::Info);
     EngineOptions settings;
     const auto dataFolder = Given<std::string>(options, "data-dir");
     settings.dataFolder = dataFolder ? std::filesystem::path(*dataFolder) : Files::UserDataFolder();

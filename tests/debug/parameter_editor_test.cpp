@@ -85,3 +85,12 @@ TEST_F(ParameterEditor, OneColourPickerIsOpenAtATimeAndOnlyATouchChangesTheColou
     Tap("ZombieFreezeColor/Picker");
     EXPECT_TRUE(Find("ZombieFreezeColor/Reset"));
 }
+
+TEST_F(ParameterEditor, LookingAtARemoteArrayDoesNotSaveIt) {
+    Search("EvolutiveInterstitialLevels");
+    auto& levels = Parameters().EvolutiveInterstitialLevels;
+    levels.SetValueFromABTest(std::vector{3, 4});
+    RunFrames(2);
+    EXPECT_FALSE(levels.HasOverride("EvolutiveInterstitialLevels"));
+    EXPECT_TRUE(levels.IsABTestValue());
+}

@@ -2,6 +2,7 @@
 #include "core/save/game_save_data.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "economy/products/product_holdings.h"
+#include "engine/canvas/rect_transform.h"
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
 #include "screens/end_of_level/gauge_swing.h"
 #include "screens/held_interstitials.h"
@@ -238,6 +239,19 @@ TEST_F(EndOfLevel, FromTheThirdLevelGivingUpWaitsForAnInterstitial) {
     EXPECT_EQ(network.shown, 1);
     network.Close();
     AwaitLobby();
+}
+
+TEST_F(EndOfLevel, TappingContinueOverAndOverStartsNoLevel) {
+    Win(0);
+    RunSeconds(2.5);
+    const Vec2 point = PressablePoint("Continue").value();
+    const Rect button = RectTransform::Of(*Part("VictoryScreen", "Continue")).ScreenRect();
+    Touch(point);
+    for (int tap = 0; tap < 10; ++tap) {
+        RunSeconds(0.1);
+        Touch({point.x, button.min.y + 1});
+    }
+    EXPECT_EQ(State(), LOBBY);
 }
 
 } // namespace

@@ -19,7 +19,6 @@
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
-#include "world/level/start_level_trigger.h"
 #include "world/worlds/world_level.h"
 #include "world/worlds/world_manager.h"
 
@@ -90,20 +89,10 @@ bool IsLobbyFree() {
            FindPressable("Start");
 }
 
-/// A fight can end where the start zone comes back, and a second there begins the next level.
-void StepOffStartZone(Driver& driver) {
-    constexpr float kZoneRadius = 1.5f;
-    const Ref<WorldLevel>& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance();
-    const Ref<StartLevelTrigger> zone = world ? world->GetComponentInChildren<StartLevelTrigger>() : nullptr;
-    if (zone && State() == EGameState::LOBBY && glm::distance(zone->Position(), Player().Position()) < kZoneRadius)
-        WalkTo(driver, Vec3(0), 1);
-}
-
 void ReturnToLobby(Driver& driver, Arguments& arguments) {
     constexpr double kQuietSeconds = 1.5; ///< Popups come a moment after the lobby does.
     const double end = Time::RealNow() + arguments.TakeWithin(240);
     while (Time::RealNow() < end) {
-        StepOffStartZone(driver);
         if (IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds))
             return;
         for (const char* name : {"NoThanks", "Close", "Continue", "Skip", "Claim", "NextWorld", "close-button"}) {

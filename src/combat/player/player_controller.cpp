@@ -308,6 +308,8 @@ Routine PlayerController::DeathBlood() {
 
 void PlayerController::Respawn(bool teleportToSpawn) {
     m_deathBloodRoutine.Stop();
+    if (teleportToSpawn)
+        m_playerMovement->CancelMoveTo();
     ResetHealth();
     // Also on the spot, so that the rooms are entered afresh.
     Teleport(teleportToSpawn ? m_spawnPosition : Position());

@@ -79,6 +79,10 @@ void AcidPuddle::Describe(Fields& fields) {
     fields.Optional("m_childParticles", m_childParticles);
 }
 
+void AcidPuddle::OnCreate() {
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &AcidPuddle::DryUp});
+}
+
 void AcidPuddle::Setup(float instigatorAttackDamage) {
     m_attackDamage = instigatorAttackDamage;
     m_damageCooldown = kFirstBurnDelay;
@@ -100,6 +104,11 @@ void AcidPuddle::OnUpdate() {
     m_lifespan -= Time::Delta();
     m_damageCooldown -= Time::Delta();
     if (m_lifespan <= 0)
+        DryUp();
+}
+
+void AcidPuddle::DryUp() {
+    if (Owner().IsActiveSelf())
         MasterPool::ReturnObject(Shortcuts::Get<MasterPoolReference>()->AcidPuddle, this);
 }
 

@@ -30,15 +30,18 @@ private:
     ZombiePtr m_instigator;
 };
 
-/// A pooled patch of acid that hurts the player once a second while he stands in it.
+/// A pooled patch of acid that hurts the player once a second while he stands in it. A new level or a revive
+/// dries it up.
 class AcidPuddle : public Component {
 public:
     void Setup(float instigatorAttackDamage);
 
 private:
     void Describe(Fields& fields) override;
+    void OnCreate() override;
     void OnUpdate() override;
     void OnTriggerStay(Collider& other) override;
+    void DryUp();
     Routine Bubble(float seconds);
 
     Ref<ParticleSystem> m_puddleFX; ///< Authored to last ten seconds.

@@ -22,6 +22,7 @@ REGISTER_COMPONENT(Ragdoll);
 
 namespace {
 
+constexpr float kMaxAngularVelocity = 10000; ///< Radians a second: a limb spins as fast as it was hit.
 const ShaderProperty DISSOLVE_PROPERTY("_Dissolve");
 const ShaderProperty kLastDamageTime("_LastDamageTime");
 
@@ -49,6 +50,8 @@ void Ragdoll::Describe(Fields& fields) {
 void Ragdoll::OnCreate() {
     m_animator->SetEnabled(false);
     m_joints = GetComponentsInChildren<Joint>();
+    for (const Ref<Rigidbody>& body : GetComponentsInChildren<Rigidbody>())
+        body->SetMaxAngularVelocity(kMaxAngularVelocity);
 }
 
 void Ragdoll::OnStart() {

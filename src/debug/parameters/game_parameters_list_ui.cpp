@@ -220,7 +220,12 @@ void GameParametersListUI::DrawParameter(const std::string& name, IGameParameter
     BetterGUI::Scope(name, [&] {
         BetterGUI::Band(Color::Black().WithAlpha(s_index++ % 2 == 0 ? 0.1f : 0.2f), [&] {
             ImGui::PushStyleColor(ImGuiCol_Text, ImVec4(s_tint.r, s_tint.g, s_tint.b, 1));
-            BetterGUI::Column([&] { parameter.SetValue(name, method->second(name, parameter.GetValue()), true); });
+            BetterGUI::Column([&] {
+                // An editor hands back a new array every frame, which the parameter would take for a change.
+                if (GameParameterValue edited = method->second(name, parameter.GetValue());
+                    edited != parameter.GetValue())
+                    parameter.SetValue(name, std::move(edited), true);
+            });
             ImGui::PopStyleColor();
             if (!overridden)
                 return;

@@ -173,7 +173,7 @@ int WeaponManager::GetUpgradeCost(WeaponType type) const {
 }
 
 int WeaponManager::GetGoldenCost(WeaponType type) const {
-    if (type == WeaponType::DYNAMITE || type > WeaponType::BANANA)
+    if (type == WeaponType::DYNAMITE || type == WeaponType::BULLETTURRET || type == WeaponType::LASERTURRET)
         throw std::out_of_range(fmt::format("weaponType: {} cannot be made golden", EnumName(type)));
     const WeaponConfiguration::Weapon* weapon = m_weaponConfiguration.Find(type);
     return weapon ? weapon->goldCost : kFallbackCost;

@@ -246,7 +246,7 @@ AppWindow::~AppWindow() {
     Rendering::ReleaseContext();
 }
 
-void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) {
+void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) try {
     engine.NotifyPause(false);
     engine.SetDrawing(true);
     FramePacer pacer;
@@ -261,6 +261,10 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) {
         ++frames;
     }
     engine.Quit();
+} catch (...) {
+    // The game still gets to save.
+    engine.Quit();
+    throw;
 }
 
 glm::ivec2 ParseWindowSize(const std::string& text) {

@@ -3,7 +3,7 @@
 // Hundreds of tests boot the whole game, and the sanitizer's own defaults double the cost of that. For a report with
 // whole allocation stacks, run the failing test again with ASAN_OPTIONS=malloc_context_size=30.
 extern "C" const char* __asan_default_options() {
-    return "malloc_context_size=3:quarantine_size_mb=32:detect_stack_use_after_return=0";
+    return "malloc_context_size=3:quarantine_size_mb=32:detect_stack_use_after_return=1";
 }
 
 #endif

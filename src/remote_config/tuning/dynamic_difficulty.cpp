@@ -74,6 +74,7 @@ void DynamicDifficulty::OnLobby(EGameState, EGameState oldState) {
         ++Shortcuts::SaveData().FailureRate;
     if (ShouldPerformSkillSetting(levelNumber))
         SetSkillLevel(levelNumber);
+    OnPlayerJudged();
     const Ref<BubbleRV> bubble = Shortcuts::Get<BubbleRV>();
     if (bubble && oldState == EGameState::VICTORY && IsSpecialBubbleDue(levelNumber))
         bubble->ForceShowSpecialBubble();

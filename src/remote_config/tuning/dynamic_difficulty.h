@@ -32,6 +32,9 @@ struct SegmentationRules {
 /// zombies' health for it. It also forces the special video bubble on some of the groups.
 class DynamicDifficulty : public Component {
 public:
+    /// On entering the lobby, once a loss has been counted and a calibration that was due has been made.
+    Event<> OnPlayerJudged;
+
     /// While true, the factor takes the place of the segmentation's health multiplier.
     bool IsSegmentEnabled() const { return m_segmentationRules.segmentEnable; }
     float GetDifficultyFactor() const;

@@ -2,8 +2,9 @@
 
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
-#include "core/states/game_state_manager.h"
+#include "core/shortcuts.h"
 #include "engine/assets/serial.h"
+#include "remote_config/tuning/dynamic_difficulty.h"
 #include "remote_config/tuning/player_measures.h"
 #include "services/analytics/dasko_tolva.h"
 
@@ -20,7 +21,8 @@ void PlayerSegmentation::OnCreate() {
                      "PlayerSegmentationConfiguration");
     for (const auto& segment : m_segments)
         segment->SetupSegment(m_playerSegmentationRules);
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &PlayerSegmentation::OnLobby});
+    // The lobby calls listeners of one priority in no fixed order, and the calibration must come first.
+    Shortcuts::Get<DynamicDifficulty>()->OnPlayerJudged.Add(this, &PlayerSegmentation::OnLobby);
 }
 
 void PlayerSegmentation::OnStart() {

@@ -7,6 +7,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "services/ads/ad_manager.h"
+#include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view_manager.h"
 
 REGISTER_COMPONENT(AdBreakScreen);
@@ -43,5 +44,5 @@ void AdBreakScreen::OnUpdate() {
 }
 
 void AdBreakScreen::ShowSecondsLeft() {
-    m_timerText->SetText(fmt::format("AD IN {}", std::max(Math::CeilToInt(m_adDelay - m_adTimer), 0)));
+    m_timerText->SetText(I18n::GetString("ad_break_countdown", std::max(Math::CeilToInt(m_adDelay - m_adTimer), 0)));
 }

@@ -5,7 +5,7 @@
 #include "engine/platform/haptics.h"
 #include "ui_framework/item_shop/shop_ui_manager.h"
 
-REGISTER_COMPONENT(ShopUIArrow);
+REGISTER_COMPONENT(ShopUIArrow, ExecuteAfterAttribute{typeid(ShopUIManager)});
 REGISTER_COMPONENT(ShopUIPageDot);
 REGISTER_COMPONENT(ShopUIDotList);
 

@@ -103,6 +103,9 @@ void Elevator::OnPlayerEnterElevator(PlayerController& player) {
 
 void Elevator::Descend() {
     PlayerController& player = *m_playerInElevator;
+    // Death ends his walk to the platform as arriving does.
+    if (player.IsDead())
+        return GiveUpTrip();
     player.PreventMove.AddToken(this);
     player.PreventShoot.AddToken(this);
     player.SetColliderEnabled(false);
@@ -118,6 +121,12 @@ void Elevator::Descend() {
     ScreenTransitionHandler& transitions = *Shortcuts::Get<ScreenTransitionHandler>();
     if (transitions.IsVisible() || !transitions.Show(m_screenTransition))
         BehaviourExt::InvokeAfter(this, kRideSeconds, [this] { TeleportPlayer(); });
+}
+
+void Elevator::GiveUpTrip() {
+    m_playerInElevator = nullptr;
+    SetLocked(false);
+    m_connectedTo->SetLocked(false);
 }
 
 void Elevator::TeleportPlayer() {

@@ -27,6 +27,7 @@ private:
 
     bool IsConnected() const;
     Object& Platform() const;
+    void GiveUpTrip();
 
     // A trip, in order.
     void Descend();

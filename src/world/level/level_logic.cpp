@@ -99,6 +99,12 @@ void LevelLogic::OnUpdate() {
         EnterVictory();
 }
 
+void LevelLogic::OnApplicationQuit() {
+    // The level counts as won already, and the lobby that would pay it will not come.
+    if (Shortcuts::GameStateManager().State() == EGameState::VICTORY)
+        LevelEndReward(EGameState::VICTORY);
+}
+
 bool LevelLogic::IsInAlternateMode() const {
     return InfiniteMode::IsRunning() || IsCurrentLevelBonus();
 }

@@ -77,6 +77,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
+    void OnApplicationQuit() override;
 
     // The flow of a level, in level_logic.cpp.
     void OnLevelStart(EGameState newState, EGameState oldState);

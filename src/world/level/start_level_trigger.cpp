@@ -37,15 +37,19 @@ void StartLevelTrigger::Refresh() {
     const auto worlds = Shortcuts::Get<WorldManager>();
     Owner().SetActive(!worlds || !worlds->WorldToJoin());
     m_progress = 0;
+    m_inTrigger = false;
     m_progressImage->SetFillAmount(0);
     m_levelText->SetTextFast("ui_start_level_x", Shortcuts::LevelManager().CurrentLevelIndex() + 1);
     m_scaling.Kill();
-    m_scaling = Tween::Scale(Owner(), 1, kScaleSeconds).Ease(Ease::OutBack);
+    m_isReturning = Owner().LocalScale().x < 1;
+    m_scaling =
+        Tween::Scale(Owner(), 1, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] { m_isReturning = false; });
 }
 
 void StartLevelTrigger::OnTriggerEnter(Collider& other) {
+    // A player whom the zone grows under has not stepped into it.
     if (IsPlayer(other))
-        m_inTrigger = true;
+        m_inTrigger = !m_isReturning;
 }
 
 void StartLevelTrigger::OnTriggerExit(Collider& other) {
@@ -68,8 +72,6 @@ void StartLevelTrigger::OnUpdate() {
 
 void StartLevelTrigger::OnLevelStart() {
     m_scaling.Kill();
-    m_scaling = Tween::Scale(Owner(), 0, kScaleSeconds).Ease(Ease::InBack).OnComplete([this] {
-        Owner().SetActive(false);
-        m_inTrigger = false;
-    });
+    m_scaling =
+        Tween::Scale(Owner(), 0, kScaleSeconds).Ease(Ease::InBack).OnComplete([this] { Owner().SetActive(false); });
 }

@@ -24,6 +24,7 @@ private:
 
     float m_progress = 0; ///< Seconds.
     bool m_inTrigger = false;
+    bool m_isReturning = false;
     Ref<Image> m_progressImage;
     Ref<TranslateTMP> m_levelText;
     Tween m_scaling;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/fields.h"
 #include "engine/math/random.h"
+#include "engine/render/material.h"
 #include "engine/render/model.h"
 #include "engine/render/model_renderer.h"
 #include "world/worlds/world_level.h"
@@ -31,6 +32,7 @@ void ScatterKind::Describe(Fields& fields) {
     fields.Optional("weight", weight);
     fields.Optional("scale", scale);
     fields.Optional("colors", colors);
+    fields.Optional("material", material);
     fields.Optional("turn", turn);
 }
 
@@ -95,6 +97,8 @@ void Scatter::Plant(Vec3 position, float distance, RandomGenerator& chance) {
     const Ref<ModelRenderer> renderer =
         plant->AddComponent<ModelRenderer>([&kind](ModelRenderer& added) { added.SetModel(kind.model); });
     renderer->castShadows = m_castShadows;
+    if (kind.material)
+        return renderer->SetMaterial(kind.material);
     const Color own =
         kind.colors.empty() ? renderer->GetColor() : kind.colors[chance.Range(0, static_cast<int>(kind.colors.size()))];
     renderer->SetColor(own + (own * m_depths - own) * std::min(distance / kDepthsDistance, 1.0f));

@@ -3,6 +3,7 @@
 #include "engine/math/color.h"
 #include "engine/scene/component.h"
 
+class Material;
 class Model;
 class RandomGenerator;
 
@@ -24,6 +25,7 @@ struct ScatterKind {
     float weight = 1;
     Vec2 scale{0.85f, 1.2f};
     std::vector<Color> colors; ///< Each copy takes one, for the model's tinted parts.
+    Ref<Material> material;    ///< In place of those: one of the theme's, whose colour they then follow.
     float turn = 180;          ///< Degrees either way.
 
     void Describe(Fields& fields);

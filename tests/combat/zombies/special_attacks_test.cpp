@@ -116,4 +116,18 @@ TEST_F(SpecialAttacks, TheDiggerTravelsUnseenAndComesUpNearWhereThePlayerWas) {
     EXPECT_TRUE(RunUntil([] { return DamageTaken() > 0; }, 5));
 }
 
+TEST_F(SpecialAttacks, AcidIsGoneAfterAReviveAndAtTheNextLevel) {
+    using enum EGameState;
+    for (const std::vector<EGameState>& way : {std::vector{GAMEOVER, INGAME}, {VICTORY, LOBBY, INGAME}}) {
+        const ZombiePtr spitter = AddZombie(SPITTER, {0, 0, 4});
+        ASSERT_TRUE(RunUntil([] { return !InPlay<AcidPuddle>().empty(); }, 3));
+        Kill(spitter);
+        for (const EGameState state : way) {
+            Shortcuts::GameStateManager().SetState(state);
+            ASSERT_TRUE(RunUntil([state] { return Shortcuts::GameStateManager().State() == state; }, 3));
+        }
+        EXPECT_EQ(InPlay<AcidPuddle>().size(), 0);
+    }
+}
+
 } // namespace

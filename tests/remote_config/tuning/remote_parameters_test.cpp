@@ -1,5 +1,7 @@
 #include "app/load_phases.h"
 #include "app/start_game.h"
+#include "combat/player/player_controller.h"
+#include "combat/player/player_movement.h"
 #include "core/camera/h_camera_follower.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_helper.h"
@@ -12,7 +14,9 @@
 #include "remote_config/tuning/dvr.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "support/game_test.h"
+#include "world/level/level_logic.h"
 #include "world/level/zombie_game_level_polytry.h"
+#include "world/worlds/world_definition.h"
 
 namespace {
 
@@ -172,6 +176,32 @@ TEST_F(RemoteParameters, CatalogueDefaultsReachOnlyTheirCallerAndGiveWayToRemote
     EXPECT_EQ(std::ranges::count_if(parameters,
                                     [](const auto& p) { return DVR::Catalogue().Find(Strings::ToUpper(p.Name)); }),
               179);
+}
+
+TEST_F(RemoteParameters, AServedFormulaThatCannotBeEvaluatedGivesWayToTheShippedOne) {
+    server.Serve({LiveOpsServer::Configuration(
+        "h1", R"({"ZombieCoinFormula": "[level]*2", "RifleStunDurationFormula": "1 +* 2"})")});
+    setenv("HOLDFAST_LIVEOPS_HOST", server.Address().c_str(), 1);
+    BootGame();
+    ASSERT_EQ(Parameters().ZombieCoinFormula.Value(), "[level]*2");
+    Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+    EXPECT_TRUE(RunUntil([] { return Shortcuts::Get<LevelLogic>()->SpawnedZombies > 0; }, 5));
+    EXPECT_TRUE(Shortcuts::Get<PlayerController>()->CurrentWeapon());
+    EXPECT_GT(Shortcuts::Get<PlayerController>()->PlayerMovement()->MaxSpeed, 0);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("1 +* 2"), testing::HasSubstr("[level]*2")));
+}
+
+TEST_F(RemoteParameters, AnAnswerThatSaysNothingOfZombieHealthChangesNone) {
+    BootGame();
+    const auto shipped = Applier::ZombieHealths();
+    server.Serve({LiveOpsServer::Configuration("h1", R"({"PlayerScale": "1"})")});
+    BootWithServer();
+    Store::UpdateConfiguration();
+    RunFrames(3);
+    BootWithServer();
+    ASSERT_TRUE(Applier::ZombieHealths().empty());
+    for (const auto& [firstLevel, world] : Shortcuts::Get<WorldList>()->WorldDefinitions)
+        EXPECT_EQ(world->ZombieHealthFormula, shipped.at(world->WorldIndex)) << world->AssetName();
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
 #include "engine/base/strings.h"
@@ -104,7 +105,12 @@ TEST_F(RemoteSegmentation, ALevelThatHasCalibratedIsNotSegmented) {
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     TuneDifficulty(R"("segmentFirstLevel":13)", R"("segmentFirstLevel":10)");
     TuneDifficulty(R"("segmentDuration":10)", R"("segmentDuration":100)");
-    Place();
+    // The order in which the lobby's listeners run is that of a real start.
+    GameParametersManager::AddOverride("DynamicDifficultyConfiguration",
+                                       Parameters().DynamicDifficultyConfiguration.Value());
+    Boot();
+    segmentation = Shortcuts::Get<PlayerSegmentation>();
+    difficulty = Shortcuts::Get<DynamicDifficulty>();
     Preferences::SetInt(kLifetimeRewardedVideosKey, 5);
     ReachLobby(10);
     EXPECT_EQ(difficulty->GetCurrentDifficultyGroupIndex(), 3) << "The videos were the calibration's to count";

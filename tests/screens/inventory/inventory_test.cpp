@@ -6,6 +6,7 @@
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "economy/weapons/weapon_manager.h"
+#include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
@@ -394,6 +395,29 @@ TEST_F(InventoryScreen, TheGuideIgnoresHastyTapsAndStopsAtTheTwentyFirstLevel) {
     EXPECT_TRUE(explains("ui_not_discovered_weapon"));
     RunSeconds(0.8f);
     EXPECT_FALSE(explains("ui_not_discovered_weapon"));
+}
+
+TEST_F(InventoryScreen, TheFightWaitsForTheGoldenReveal) {
+    SetBalance(Shortcuts::HardCurrency(), 1000);
+    StartLevel(1);
+    Open();
+    TapAndWait("Slot_RIFLE");
+    TapAndWait("Golden");
+    ASSERT_TRUE(IsVisible("GoldGunUpgradeScreen"));
+    const float pausedAt = Time::Now();
+    EXPECT_TRUE(RunUntil([] { return PressablePoint("Claim").has_value(); }, 10));
+    EXPECT_EQ(Time::Now(), pausedAt);
+}
+
+TEST_F(InventoryScreen, TheStatCardKeepsItsSize) {
+    Weapons().UnlockWeapon(UZI);
+    for (const char* slot : {"Slot_UZI", "Slot_RIFLE", "Slot_UZI"}) {
+        Open();
+        TapAndWait(slot);
+        TapAndWait("Close");
+    }
+    Open();
+    EXPECT_NEAR(In("Stats")->LocalScale().x * In("Stats")->Parent()->LocalScale().x, 1, 0.001f);
 }
 
 } // namespace

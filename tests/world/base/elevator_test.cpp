@@ -1,6 +1,7 @@
 #include "world/base/elevator.h"
 
 #include "combat/player/player_controller.h"
+#include "combat/player/player_movement.h"
 #include "combat/zombies/zombie_info.h"
 #include "support/level_test.h"
 #include "world/base/barricade.h"
@@ -90,6 +91,34 @@ TEST_F(Elevators, ATransitionThatIsAlreadyPlayingDoesNotStrandTheRider) {
     ASSERT_TRUE(Shortcuts::Get<ScreenTransitionHandler>()->Show(1, 1, 1, Color::White()));
     StepInto("West");
     EXPECT_TRUE(ArrivesBefore("East"));
+}
+
+TEST_F(Elevators, APlayerKilledOnTheThresholdStaysThereAndWalksFreelyAfterTheDefeat) {
+    Buy("Z3-5");
+    StartWaves("9999-sw_1:nor_A");
+    const Vec3 threshold = End("West").Position() - End("West").Owner().Forward() * 0.6f;
+    Player().Teleport(threshold);
+    ASSERT_TRUE(RunUntil([] { return End("West").IsLocked(); }, 1));
+    Player().Die(EZombieType::NORMAL, 1);
+    RunSeconds(6);
+    EXPECT_LT(glm::distance(Player().Position(), threshold), 1);
+
+    Enter(EGameState::LOBBY);
+    const Vec3 spawn = Player().Position();
+    RunSeconds(2);
+    EXPECT_LT(glm::distance(Player().Position(), spawn), 0.1f);
+    StepInto("West");
+    EXPECT_TRUE(ArrivesBefore("East"));
+}
+
+TEST_F(Elevators, ADefeatEndsAWalkThatBeganAfterTheFall) {
+    StartWaves("9999-sw_1:nor_A");
+    Player().Die(EZombieType::NORMAL, 1);
+    Player().PlayerMovement()->MoveTo(End("West").Position());
+    Enter(EGameState::LOBBY);
+    const Vec3 spawn = Player().Position();
+    RunSeconds(1);
+    EXPECT_LT(glm::distance(Player().Position(), spawn), 0.1f);
 }
 
 } // namespace

@@ -8,6 +8,8 @@
 #include "services/ads/ad_settings.h"
 #include "services/analytics/analytic_manager.h"
 #include "support/level_test.h"
+#include "ui_framework/widgets/input_blocker.h"
+#include "world/level/last_kill_handler.h"
 #include "world/level/start_level_trigger.h"
 #include "world/level/wave_based_level_progress_bar.h"
 #include "world/level/zombie_game_level_polytry.h"
@@ -320,6 +322,52 @@ TEST_F(LevelAssets, EveryWaveStringPlansAllThatItCountsAndEachWorldEndsOnABoss) 
             EXPECT_EQ(planned, level->zombiesInWaves[wave]);
         }
     }
+}
+
+TEST_F(LevelFlow, AStartZoneThatComesBackUnderThePlayerWaitsForHimToLeaveAndReturn) {
+    const Vec3 zone = Scenes::FindFirst<StartLevelTrigger>()->Position();
+    StartLevel(0);
+    RunSeconds(1);
+    Player().Owner().SetPosition(zone);
+    Enter(VICTORY);
+    Enter(LOBBY);
+    RunSeconds(3);
+    ASSERT_EQ(State(), LOBBY);
+
+    Player().Owner().SetPosition(zone + Vec3(-3, 0, 0));
+    RunSeconds(0.2);
+    Player().Owner().SetPosition(zone);
+    RunSeconds(1.2);
+    EXPECT_EQ(State(), INGAME);
+}
+
+TEST_F(LevelFlow, QuittingOnTheVictoryScreenPaysTheLevelOnce) {
+    const float coins = Coins();
+    const float gems = Gems();
+    StartLevel(5);
+    const LevelEconomyData pay = Logic().CurrentLevelEconomyData().value();
+    Enter(VICTORY);
+    Engine::Get().NotifyPause(true);
+    Engine::Get().NotifyPause(false);
+    EXPECT_EQ(Coins(), coins);
+    for (int start = 0; start < 2; ++start) {
+        Boot();
+        EXPECT_EQ(Coins(), coins + pay.goldReward);
+        EXPECT_EQ(Gems(), gems + pay.gemReward);
+    }
+}
+
+TEST_F(LevelFlow, ACloseUpThatIsCutShortFreesTheScreenAndThePlayer) {
+    StartWaves("1:nor_A");
+    ASSERT_TRUE(RunUntil([] { return !Zombies().empty(); }));
+    Zombies().front()->ZombieObject->SetPosition(Player().Position() + Vec3(0, 0, 3));
+    RunSeconds(0.1);
+    Player().OnEnemyWillDie(*Zombies().front());
+    ASSERT_TRUE(RunUntil([] { return Player().PreventMove.HasToken(); }, 2));
+    ASSERT_TRUE(Shortcuts::Get<InputBlocker>()->IsInputBlocked());
+    Scenes::FindFirst<LastKillHandler>()->StopAllRoutines();
+    EXPECT_FALSE(Shortcuts::Get<InputBlocker>()->IsInputBlocked());
+    EXPECT_FALSE(Player().PreventMove.HasToken());
 }
 
 } // namespace
