@@ -124,7 +124,7 @@ TEST_F(EndOfLevel, TheFixedOfferFollowsADefeatTooAndPaysTheExtraCoins) {
     Fall();
     Tap("NoThanks");
     RunSeconds(1);
-    EXPECT_TRUE(Shows("+21") && Shows("GET x2"));
+    EXPECT_TRUE(Shows("+21") && Shows("BONUS"));
     const float coins = Coins();
     Tap("Multiply");
     EXPECT_EQ(Coins(), coins + 21);

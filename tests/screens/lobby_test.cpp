@@ -35,7 +35,7 @@ protected:
 };
 
 TEST_F(Lobby, TheStartButtonTradesTheLobbyForTheHud) {
-    EXPECT_TRUE(Shows("Level 1"));
+    EXPECT_TRUE(Shows("LEVEL 1"));
     EXPECT_FALSE(IsVisible("IngameScreen"));
     Tap("Start");
     EXPECT_EQ(State(), INGAME);

@@ -15,7 +15,7 @@ private:
     void OnShow() override { UpdateText(); }
 
     int m_offset = 0;
-    bool m_displayPrefix = true; ///< "Level 3" rather than "3".
+    bool m_displayPrefix = true; ///< "LEVEL 3" rather than "3".
 };
 
 /// Counts the `Text` beside it up to what the level has earned, each time its view shows.

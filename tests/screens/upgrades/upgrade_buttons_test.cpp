@@ -66,7 +66,7 @@ TEST_F(UpgradeButtons, SellWhatCanBeAffordedUpToTheWorldsCap) {
     Press();
     EXPECT_EQ(Level(), 1);
     EXPECT_EQ(Coins(), 0);
-    EXPECT_TRUE(Shows("Level 2"));
+    EXPECT_TRUE(Shows("LEVEL 2"));
 
     SetCoins(10000);
     for (int i = 0; i < 8; ++i)

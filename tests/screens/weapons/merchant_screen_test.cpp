@@ -124,7 +124,7 @@ TEST_F(MerchantScreen, AMultipleUpgradeStopsAtTheTopLevel) {
     Tap("Try");
     EXPECT_EQ(Record(RIFLE).Level, 15);
     EXPECT_FALSE(PressablePoint("Try"));
-    EXPECT_TRUE(Shows("GOLDEN"));
+    EXPECT_TRUE(Shows("PAINT GOLD"));
 }
 
 TEST_F(MerchantScreen, GatedUpgradesAreForAVideoOnly) {

@@ -81,9 +81,9 @@ TEST_F(LevelWidgets, TextsNameTheLevelAndCountUpItsEarnings) {
             {"template": "ui/label", "LevelText": {"m_offset": 1, "m_displayPrefix": false}},
             {"template": "ui/label", "UILevelRewardMoney": {"m_currency": "coins"}})");
     RunSeconds(0.35);
-    EXPECT_THAT(Canvases::VisibleTexts(), ElementsAre("Level 1", "2", "+ 0"));
+    EXPECT_THAT(Canvases::VisibleTexts(), ElementsAre("LEVEL 1", "2", "+ 0"));
     RunSeconds(0.8);
-    EXPECT_THAT(Canvases::VisibleTexts(), ElementsAre("Level 1", "2", "+ 37"));
+    EXPECT_THAT(Canvases::VisibleTexts(), ElementsAre("LEVEL 1", "2", "+ 37"));
 }
 
 } // namespace

@@ -158,7 +158,7 @@ TEST_F(Stations, ARoomBeyondTheListOfLevelsHasNoGate) {
     Set(Parameters().RoomsNewUnlockEnabled, true);
     Set(Parameters().RoomsNewUnlockLevels, "0_x_9");
     ReloadWorld();
-    EXPECT_TRUE(Shows("Level 10"));
+    EXPECT_TRUE(Shows("LEVEL 10"));
     SetCoins(100);
     StandOn("Z1-3");
     RunSeconds(2);
