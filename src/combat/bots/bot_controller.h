@@ -12,6 +12,7 @@ public:
 
     void Teleport(Vec3 destination) { Owner().SetPosition(destination); }
     void TakeDamage(float /*amount*/) {}
+    void Heal(int /*heal*/) {}
     void HealFactor(float /*healFactor*/) {}
 
     void OnWeaponAnimHit() {}

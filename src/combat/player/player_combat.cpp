@@ -4,6 +4,8 @@
 #include "combat/player/player_controller.h"
 #include "combat/player/player_helper.h"
 #include "combat/player/player_movement.h"
+#include "combat/player/player_powerups.h"
+#include "combat/player/player_travel.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
@@ -48,7 +50,7 @@ void PlayerController::OnUpdate() {
 
     Steer();
     Fire();
-    CountDownFury();
+    m_powerups->Update();
     ChooseFacing();
     Turn();
     m_currentPosition = Position();
@@ -57,8 +59,8 @@ void PlayerController::OnUpdate() {
 void PlayerController::ScanForTargets() {
     // TODO: the tank scans with its own range.
     const float range = m_currentWeapon ? m_currentWeapon->ShootRange : 0;
-    m_currentInfoPowerup =
-        PlayerHelper::FindClosestZombieInRange(m_currentPosition, m_bulletObstacleMask, SqrScanRange(m_powerupRange));
+    m_currentInfoPowerup = PlayerHelper::FindClosestZombieInRange(m_currentPosition, m_bulletObstacleMask,
+                                                                  SqrScanRange(m_powerups->Range()));
     m_currentInfo = PlayerHelper::UpdateZombiesInRange(m_currentPosition, m_zombiesInRange, m_raycastedZombiesInRange,
                                                        m_closeKamikaze, m_bulletObstacleMask, SqrScanRange(range));
 }
@@ -81,7 +83,7 @@ void PlayerController::Steer() {
 }
 
 void PlayerController::Fire() {
-    if (m_isTankEquipped || !m_currentWeapon)
+    if (IsTankEquipped() || !m_currentWeapon)
         return;
     // A beam, a flame or a round of throws is otherwise only ended by the next attempt to shoot.
     if (PreventMove.HasToken())
@@ -89,16 +91,12 @@ void PlayerController::Fire() {
     if (PreventShoot.HasToken())
         return;
 
-    if (!PreventMove.HasToken()) {
-        if (m_shootCooldown > 0 || Shortcuts::Get<PauseManager>()->IsPaused()) {
-            m_shootCooldown -= Time::Delta();
-        } else if (m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {
-            // Added, so that what the last wait overshot comes off this one.
-            m_shootCooldown += 1 / (m_fireRate * m_currentWeapon->FireRateFactor());
-            if (m_shootVibrationCooldown <= 0) {
-                Haptics::Play(HapticPreset::Selection);
-                m_shootVibrationCooldown = kVibrationSeconds;
-            }
+    if (!PreventMove.HasToken() && m_shootCooldown.Tick() && !Shortcuts::Get<PauseManager>()->IsPaused() &&
+        m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {
+        m_shootCooldown.Extend(1 / (m_fireRate * m_currentWeapon->FireRateFactor()));
+        if (m_shootVibrationCooldown <= 0) {
+            Haptics::Play(HapticPreset::Selection);
+            m_shootVibrationCooldown = kVibrationSeconds;
         }
     }
     m_shootVibrationCooldown -= Time::Delta();
@@ -110,9 +108,9 @@ void PlayerController::ChooseFacing() {
         direction = m_overrideRotation;
     } else if (PreventMove.HasToken()) {
         return;
-    } else if (m_currentInfo && !m_isTankEquipped && !PreventShoot.HasToken()) {
+    } else if (m_currentInfo && !IsTankEquipped() && !PreventShoot.HasToken()) {
         direction = Math::Flat(m_currentInfo->Position() - m_currentPosition);
-    } else if (m_zombiesInRange.empty() || m_isTankEquipped) {
+    } else if (m_zombiesInRange.empty() || IsTankEquipped()) {
         const Vec3 velocity = Math::Flat(m_characterController->Velocity());
         if (Math::SqrLength(velocity) > kSqrTurningSpeed)
             direction = velocity;
@@ -122,7 +120,7 @@ void PlayerController::ChooseFacing() {
 }
 
 void PlayerController::Turn() {
-    if (m_endWorldHelicopter)
+    if (m_travel->HasHelicopter())
         return;
     // TODO: while the tank is equipped, it turns instead, at m_tankRotationSpeed.
     const float speed = m_currentWeaponAnimType == WeaponAnimationType::MELEE ? m_meleeRotationSpeed : m_rotationSpeed;
@@ -162,8 +160,8 @@ void PlayerController::SpawnWeapon(WeaponType weaponType) {
     Object& weapon = m_currentWeapon->WeaponObject();
     m_weaponTween =
         Tween::Scale(weapon, weapon.LocalScale(), kWeaponGrowSeconds).From(0).Ease(Ease::OutBack).Unscaled();
-    if (m_isTankEquipped)
-        m_weaponSpawnedDuringTank = true;
+    if (IsTankEquipped())
+        m_powerups->PostponeWeaponSetup();
     else
         ArmWeapon();
 }

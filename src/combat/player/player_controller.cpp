@@ -5,6 +5,8 @@
 #include "combat/effects/return_to_pool.h"
 #include "combat/player/kill_zone.h"
 #include "combat/player/player_movement.h"
+#include "combat/player/player_powerups.h"
+#include "combat/player/player_travel.h"
 #include "combat/weapons/weapon_base.h"
 #include "core/camera/camera_manager.h"
 #include "core/camera/camera_shake.h"
@@ -28,6 +30,7 @@
 #include "engine/physics/character_mover.h"
 #include "engine/render/camera.h"
 #include "engine/render/model_renderer.h"
+#include "screens/hud/bubble_rv.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/widgets/health_bar.h"
 #include "world/game_logic.h"
@@ -64,6 +67,11 @@ void Report(const std::string& designEvent) {
 
 } // namespace
 
+PlayerController::PlayerController()
+    : m_powerups(std::make_unique<PlayerPowerups>(*this)), m_travel(std::make_unique<PlayerTravel>(*this)) {}
+
+PlayerController::~PlayerController() = default;
+
 void PlayerController::Describe(Fields& fields) {
     fields.Required("m_cameraHandler", m_cameraHandler);
     fields.Required("m_characterVisual", m_characterVisual);
@@ -80,9 +88,8 @@ void PlayerController::Describe(Fields& fields) {
     fields.Required("m_reviveKillZone", m_reviveKillZone);
     fields.Required("m_reviveFallingLightFX", m_reviveFallingLightFX);
     fields.Required("m_bloodSplatterLocations", m_bloodSplatterLocations);
-    fields.Optional("m_powerupRange", m_powerupRange);
-    fields.Optional("m_enterHelicoWorldTransition", m_enterHelicoWorldTransition);
-    fields.Optional("m_exitHelicoWorldTransition", m_exitHelicoWorldTransition);
+    m_powerups->Describe(fields);
+    m_travel->Describe(fields);
 }
 
 void PlayerController::OnCreate() {
@@ -94,6 +101,7 @@ void PlayerController::OnCreate() {
     m_renderer = m_characterVisual->GetComponentInChildren<ModelRenderer>();
     m_currentPosition = m_spawnPosition = Position();
     m_targetRot = m_characterVisual->Rotation();
+    m_powerups->OnCreate();
 
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &PlayerController::OnLobbyEnter});
@@ -130,9 +138,12 @@ void PlayerController::OnStart() {
 }
 
 void PlayerController::OnLobbyEnter(EGameState /*state*/, EGameState oldState) {
-    EndPowerups();
-    if (oldState == EGameState::GAMEOVER)
-        Respawn(true);
+    m_powerups->OnLobbyEnter();
+    if (oldState != EGameState::GAMEOVER)
+        return;
+    Respawn(true);
+    if (Shortcuts::GameParameters().EnableTankRVBubble)
+        BubbleRV::OfferTank(false);
 }
 
 void PlayerController::OnVictory() {
@@ -211,7 +222,7 @@ void PlayerController::HealFactor(float healFactor) {
 bool PlayerController::CanBeHurt() const {
     // Acid and blows that were under way when the level ended still land.
     const bool isPlaying = Shortcuts::GameStateManager().State() == EGameState::INGAME;
-    return isPlaying && !m_isDead && !m_isTankEquipped && !IsImmortal.HasToken() && Time::Now() >= m_immortalityEndTime;
+    return isPlaying && !m_isDead && !IsTankEquipped() && !IsImmortal.HasToken() && Time::Now() >= m_immortalityEndTime;
 }
 
 void PlayerController::TriggerImmortalityFrame() {
@@ -222,7 +233,7 @@ void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave
     if (!CanBeHurt())
         return;
     TriggerImmortalityFrame();
-    if (m_isShielded) {
+    if (IsShielded()) {
         StartRoutine(Blink());
         return DestroyShield();
     }
@@ -262,8 +273,7 @@ Routine PlayerController::Blink() {
 void PlayerController::Die(EZombieType zombieType, int zombieWave) {
     if (m_isDead)
         return;
-    if (m_isFuryPowerupActive)
-        FinishFuryMode();
+    m_powerups->EndFury();
     if (Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus())
         return Shortcuts::Get<BonusLevelManager>()->OnPlayerDeath();
     if (InfiniteMode::IsRunning())
@@ -291,6 +301,7 @@ void PlayerController::ForceDeath() {
     m_isDead = true;
     OnDeath();
     StopAllRoutines();
+    m_powerups->OnDeath();
     PreventMove.AddToken(Shortcuts::GameStateManager());
     m_playerMovement->EndMoveTo();
     m_animator->SetTrigger("Die");

@@ -2,6 +2,7 @@
 
 #include "combat/i_zombie_killer.h"
 #include "combat/player/i_player_controller.h"
+#include "combat/weapons/fire_cooldown.h"
 #include "combat/weapons/i_weapon_wielder.h"
 #include "combat/zombies/zombie_ptr.h"
 #include "core/events/token_stack.h"
@@ -12,7 +13,6 @@
 #include "engine/math/formula.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/component.h"
-#include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/widgets/i_health_entity.h"
 
 class Animator;
@@ -23,6 +23,9 @@ class KillZone;
 class MoneyFX;
 class ParticleSystem;
 class PlayerMovement;
+class PlayerPowerups;
+class PlayerTravel;
+class Powerup;
 class Renderer;
 class Room;
 class Section;
@@ -34,12 +37,16 @@ enum class WeaponAnimationType;
 
 /// The player's character, one to a game scene. The player only steers: the character aims at the nearest zombie in
 /// sight and fires by itself. It also keeps its health, its weapon and the rooms that it stands in.
+/// Its powerups and its travels are the work of two parts, `PlayerPowerups` and `PlayerTravel`.
 class PlayerController : public Component,
                          public IHealthEntity,
                          public IPlayerController,
                          public IWeaponWielder,
                          public IZombieKiller {
 public:
+    PlayerController();
+    ~PlayerController() override;
+
     /// The first point of health has just been lost, and the panic power is on offer.
     static inline Event<> EnablePanicButton;
 
@@ -130,20 +137,35 @@ public:
     float GetCurrentSpeed() const;
     float CharacterRotationOffset() const { return 0; }
 
-    // Powerups: player_powerups.cpp
-    bool IsShielded() const { return m_isShielded; }
-    void DestroyShield();
-    void FinishFuryMode();
-    bool IsTankEquipped() const { return m_isTankEquipped; }
-    const Ref<::Animator>& TankAnimator() const { return m_tankAnimator; }
-    void DisableTank();
-    bool IsPowerupSelected() const { return m_powerupSelected; }
+    // Powerups and the tank: see `PlayerPowerups`
+    /// Stays until the next choice; `IsPowerupSelected` says whether it is this level's.
+    const Ref<Powerup>& CurrentPowerup() const;
+    bool IsPowerupSelected() const;
+    void OnPowerupSelect(const Ref<Powerup>& powerup);
+    void UsePowerup();
+    /// An air strike on where he stands.
+    void UsePanicAirStrike();
     void PassivePowerupHandler();
-    void DisablePassivePowerup() { m_passivePowerupRoutine.Stop(); }
+    void DisablePassivePowerup();
+    /// A shield takes one hit.
+    bool IsShielded() const;
+    void ApplyShield();
+    void DestroyShield();
+    void StartFuryMode();
+    void FinishFuryMode();
+    /// From the moment that it starts to drop.
+    bool IsTankEquipped() const;
+    Ref<::Animator> TankAnimator() const;
+    /// The bar shows the time that is left.
+    void EquipTank(bool showHealthBar);
+    void UseTankPowerUp();
+    void DisableTank();
+    /// Leaves alone a tank that came from an offer.
+    void EndTankPowerUp();
 
-    // Leaving a world: player_helicopter.cpp
+    // Leaving a world: see `PlayerTravel`
     /// From the call of the helicopter until the player has control again in the next world.
-    bool IsTravelling() const { return m_isTravelling; }
+    bool IsTravelling() const;
     void StartExitWorldAnimation();
     void GoToNextWorldFromWorldRecapScreen();
     void OnHelicopterAttached();
@@ -164,7 +186,7 @@ public:
 
     bool HasPreventMove() const override { return PreventMove.HasToken(); }
     void OnSnapToGround() override { m_currentRooms.clear(); }
-    bool IsInVehicle() const override { return m_isTankEquipped; }
+    bool IsInVehicle() const override { return IsTankEquipped(); }
 
     Vec3 GetPosition() const override { return Position(); }
     Quat GetRotation() const override { return m_characterVisual->Rotation(); }
@@ -177,6 +199,9 @@ public:
     void OnKillZombie(ZombieInfo& info) override;
 
 private:
+    friend class PlayerPowerups;
+    friend class PlayerTravel;
+
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
@@ -209,17 +234,6 @@ private:
     void ReplaceWeapon(WeaponType weaponType);
     void AnnounceRoomChange() const;
 
-    void CountDownFury();
-    void EndPowerups();
-
-    Routine CallHelicopter();
-    Routine PlayTransition(ScreenTransitionDefinition transition);
-    void TakeBackVisual();
-    void ShowWorldRecap();
-    void LoadNextWorld();
-    void StartLanding();
-    Routine FinishLanding();
-
     Ref<CameraHandler> m_cameraHandler;
     Ref<Object> m_characterVisual;
     Ref<Object> m_weaponLeftTransform;
@@ -235,9 +249,9 @@ private:
     Ref<KillZone> m_reviveKillZone;
     Ref<ParticleSystem> m_reviveFallingLightFX;
     std::vector<Ref<Object>> m_bloodSplatterLocations;
-    float m_powerupRange = 0;
-    ScreenTransitionDefinition m_enterHelicoWorldTransition;
-    ScreenTransitionDefinition m_exitHelicoWorldTransition;
+
+    const std::unique_ptr<PlayerPowerups> m_powerups;
+    const std::unique_ptr<PlayerTravel> m_travel;
 
     Ref<::PlayerMovement> m_playerMovement;
     Ref<CharacterMover> m_characterController;
@@ -272,20 +286,6 @@ private:
     Tween m_weaponTween; ///< Its growing in, or its shrinking away before a switch.
     float m_fireRate = 1;
     float m_fireDamage = 1;
-    float m_shootCooldown = 0;
+    FireCooldown m_shootCooldown;
     float m_shootVibrationCooldown = 0;
-
-    bool m_powerupSelected = false;
-    RoutineHandle m_passivePowerupRoutine;
-    bool m_isShielded = false;
-    bool m_isPowerupShieldActive = false;
-    bool m_isFuryPowerupActive = false;
-    float m_furyPowerupTimer = 0;
-    bool m_isTankPowerupActive = false;
-    bool m_isTankEquipped = false;
-    bool m_weaponSpawnedDuringTank = false;
-    Ref<::Animator> m_tankAnimator;
-
-    bool m_isTravelling = false;
-    Ref<Object> m_endWorldHelicopter;
 };

@@ -1,48 +1,25 @@
-// The player's powerups and the tank.
+#include "combat/player/player_powerups.h"
 
 #include "combat/player/player_controller.h"
-#include "engine/base/time.h"
+#include "combat/powerups/powerup.h"
+#include "engine/assets/fields.h"
 
-// TODO: nothing starts a shield, fury, the tank or a passive powerup yet, so ending them only restores the state.
-
-void PlayerController::EndPowerups() {
-    m_powerupSelected = false;
-    if (m_isPowerupShieldActive)
-        DestroyShield();
-    if (m_isFuryPowerupActive)
-        FinishFuryMode();
-    if (m_isTankPowerupActive)
-        DisableTank();
+void PlayerPowerups::Describe(Fields& fields) {
+    fields.Optional("m_powerupRange", m_powerupRange);
 }
 
-void PlayerController::PassivePowerupHandler() {}
+void PlayerPowerups::OnPowerupSelect(const Ref<Powerup>& powerup) {
+    m_currentPowerup = powerup;
+    m_powerupSelected = true;
+    m_powerupRange = powerup->PowerupRange;
+}
 
-void PlayerController::DestroyShield() {
-    m_isPowerupShieldActive = false;
+void PlayerPowerups::ApplyShield() {
+    m_isShielded = true;
+    m_player.OnShieldChanged(true);
+}
+
+void PlayerPowerups::DestroyShield() {
     if (std::exchange(m_isShielded, false))
-        OnShieldChanged(false);
-}
-
-void PlayerController::CountDownFury() {
-    if (!m_isFuryPowerupActive)
-        return;
-    m_furyPowerupTimer -= Time::Delta();
-    if (m_furyPowerupTimer < 0)
-        FinishFuryMode();
-}
-
-void PlayerController::FinishFuryMode() {
-    m_isFuryPowerupActive = false;
-    OnFuryEnded();
-    UpdateMaxSpeed();
-    RefreshGunStats();
-}
-
-void PlayerController::DisableTank() {
-    if (!std::exchange(m_isTankEquipped, false))
-        return;
-    m_isTankPowerupActive = false;
-    if (std::exchange(m_weaponSpawnedDuringTank, false))
-        ArmWeapon();
-    OnTankDisabled();
+        m_player.OnShieldChanged(false);
 }

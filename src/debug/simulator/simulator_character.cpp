@@ -53,10 +53,8 @@ void SimulatorCharacter::OnUpdate() {
     if (!m_currentWeapon)
         return;
     UpdateZombiesInRange();
-    if (m_shootCooldown > 0) {
-        m_shootCooldown -= Time::Delta();
-    } else if (m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {
-        m_shootCooldown += 1 / (m_fireRate * m_currentWeapon->FireRateFactor());
+    if (m_shootCooldown.Tick() && m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {
+        m_shootCooldown.Extend(1 / (m_fireRate * m_currentWeapon->FireRateFactor()));
         if (m_shootVibrationCooldown <= 0) {
             Haptics::Play(HapticPreset::Selection);
             m_shootVibrationCooldown = kVibrationSeconds;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/i_zombie_killer.h"
+#include "combat/weapons/fire_cooldown.h"
 #include "combat/weapons/i_weapon_wielder.h"
 #include "core/save/game_enums.h"
 #include "debug/simulator/fight_simulator.h"
@@ -46,7 +47,7 @@ private:
 
     Ref<WeaponBase> m_currentWeapon;
     ZombiePtr m_currentInfo;
-    float m_shootCooldown = 0;
+    FireCooldown m_shootCooldown;
     float m_shootVibrationCooldown = 0;
     std::vector<ZombiePtr> m_zombiesInRange;
     std::vector<ZombiePtr> m_raycastedZombiesInRange;

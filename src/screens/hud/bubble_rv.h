@@ -15,7 +15,11 @@ public:
             bubble->TryShow(RewardType::SOFT_CURRENCY, -1, false);
     }
 
+    /// Not to those who have the tank's button.
+    static void OfferTank(bool /*forceShow*/) {}
+
     /// With an `overrideAmount` of -1, the bubble works out its own.
     void TryShow(RewardType /*rewardType*/, int /*overrideAmount*/, bool /*forceShow*/) {}
     void ForceShowSpecialBubble() {}
+    void Hide() {}
 };

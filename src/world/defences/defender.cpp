@@ -39,10 +39,8 @@ void Defender::OnCreate() {
 }
 
 void Defender::Fight() {
-    if (m_shootCooldown > 0)
-        m_shootCooldown -= Time::Delta();
-    else if (Shoot())
-        m_shootCooldown = 1 / (m_fireRate * m_currentWeapon->FireRateFactor());
+    if (m_shootCooldown.Tick() && Shoot())
+        m_shootCooldown.Restart(1 / (m_fireRate * m_currentWeapon->FireRateFactor()));
 
     if (m_currentInfo)
         TurnToward(Math::LookRotation(Math::Flat(m_currentInfo->Position() - Position())), m_rotationSpeed);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/i_zombie_killer.h"
+#include "combat/weapons/fire_cooldown.h"
 #include "combat/weapons/i_weapon_wielder.h"
 #include "engine/math/formula.h"
 #include "engine/scene/component.h"
@@ -54,7 +55,7 @@ private:
 
     float m_rotationSpeed = 10;
     ZombiePtr m_currentInfo; ///< Kept after it dies, so that the defender goes on facing where it fell.
-    float m_shootCooldown = 0;
+    FireCooldown m_shootCooldown;
     Vec3 m_spawnPosition{0};
     Quat m_restRotation;
 };

@@ -1,16 +1,15 @@
-// The player's flight from one world to the next. Delays, the events of the model's clips and two screen transitions
-// each hand over to the next step.
-
-#include "combat/player/player_controller.h"
+#include "combat/player/player_travel.h"
 
 #include "combat/bots/bot_controller.h"
 #include "combat/effects/effect_helpers.h"
+#include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/pools/master_pool_reference.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/animation/animator.h"
+#include "engine/assets/fields.h"
 #include "screens/travel/world_recap.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -60,42 +59,48 @@ void PlayAtOnce(Animator& animator, std::string_view state) {
 
 } // namespace
 
-void PlayerController::StartExitWorldAnimation() {
+void PlayerTravel::Describe(Fields& fields) {
+    fields.Optional("m_enterHelicoWorldTransition", m_enterHelicoWorldTransition);
+    fields.Optional("m_exitHelicoWorldTransition", m_exitHelicoWorldTransition);
+}
+
+void PlayerTravel::StartExitWorldAnimation() {
     if (std::exchange(m_isTravelling, true))
         return;
-    DisableTank();
-    DestroyShield();
-    ShowHealthBar(false);
+    m_player.DisableTank();
+    m_player.DestroyShield();
+    m_player.ShowHealthBar(false);
     BlockTouches(true);
-    MoveTo(Position() + kWalk);
+    m_player.MoveTo(m_player.Position() + kWalk);
     HideViews(kLobbyViews, false);
     HideViews(kOfferViews, false);
     Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->CloseSpots();
     Shortcuts::Get<DroneManager>()->UnspawnDrone();
-    StartRoutine(CallHelicopter());
+    m_player.StartRoutine(CallHelicopter());
 }
 
-Routine PlayerController::CallHelicopter() {
+Routine PlayerTravel::CallHelicopter() {
     co_await Seconds(kWalkSeconds);
-    m_playerMovement->EndMoveTo();
-    m_playerMovement->Move(kStoppingInput);
-    m_targetRot = Quat();
-    m_endWorldHelicopter = Instantiate(Shortcuts::Get<MasterPoolReference>()->HelicopterReference, Position(), Quat());
-    Tween::Rotation(m_characterVisual, Quat(), kTurnSeconds);
-    m_animator->Play("HelicoJump");
+    m_player.PlayerMovement()->EndMoveTo();
+    m_player.PlayerMovement()->Move(kStoppingInput);
+    m_player.SetTargetRotation(Quat());
+    m_endWorldHelicopter =
+        Instantiate(Shortcuts::Get<MasterPoolReference>()->HelicopterReference, m_player.Position(), Quat());
+    Tween::Rotation(m_player.CharacterVisual(), Quat(), kTurnSeconds);
+    m_player.Animator()->Play("HelicoJump");
     HideViews(kSpotViews, false);
 }
 
-void PlayerController::OnHelicopterAttached() {
-    m_characterVisual->SetParent(m_endWorldHelicopter->Child(0));
+void PlayerTravel::OnHelicopterAttached() {
+    m_player.CharacterVisual()->SetParent(m_endWorldHelicopter->Child(0));
 }
 
-void PlayerController::OnHelicopterDeparted() {
+void PlayerTravel::OnHelicopterDeparted() {
     m_enterHelicoWorldTransition.OnFullyAppearedAction = [this] { ShowWorldRecap(); };
-    StartRoutine(PlayTransition(m_enterHelicoWorldTransition));
+    m_player.StartRoutine(PlayTransition(m_enterHelicoWorldTransition));
 }
 
-Routine PlayerController::PlayTransition(ScreenTransitionDefinition transition) {
+Routine PlayerTravel::PlayTransition(ScreenTransitionDefinition transition) {
     // The handler refuses a transition while another plays, which would leave the player in the air for good.
     const Ref<ScreenTransitionHandler> handler = Shortcuts::Get<ScreenTransitionHandler>();
     while (handler->IsVisible())
@@ -103,29 +108,30 @@ Routine PlayerController::PlayTransition(ScreenTransitionDefinition transition) 
     handler->Show(transition);
 }
 
-void PlayerController::TakeBackVisual() {
-    m_characterVisual->SetParent(Owner());
-    m_characterVisual->SetSiblingIndex(0);
-    m_characterVisual->SetLocalPosition(Vec3(0));
-    m_characterVisual->SetLocalRotation(Quat());
-    m_characterVisual->SetLocalScale(1);
+void PlayerTravel::TakeBackVisual() {
+    Object& visual = *m_player.CharacterVisual();
+    visual.SetParent(m_player.Owner());
+    visual.SetSiblingIndex(0);
+    visual.SetLocalPosition(Vec3(0));
+    visual.SetLocalRotation(Quat());
+    visual.SetLocalScale(1);
 }
 
-void PlayerController::ShowWorldRecap() {
+void PlayerTravel::ShowWorldRecap() {
     TakeBackVisual();
-    ResetAnimator();
+    m_player.ResetAnimator();
     UIViewManager::ShowView(kRecapView)->GetComponent<WorldRecap>()->Setup(m_endWorldHelicopter);
     BlockTouches(false);
 }
 
-void PlayerController::GoToNextWorldFromWorldRecapScreen() {
+void PlayerTravel::GoToNextWorldFromWorldRecapScreen() {
     BlockTouches(true);
     m_exitHelicoWorldTransition.OnFullyAppearedAction = [this] { LoadNextWorld(); };
     m_exitHelicoWorldTransition.DisappearAction = [this] { StartLanding(); };
-    StartRoutine(PlayTransition(m_exitHelicoWorldTransition));
+    m_player.StartRoutine(PlayTransition(m_exitHelicoWorldTransition));
 }
 
-void PlayerController::LoadNextWorld() {
+void PlayerTravel::LoadNextWorld() {
     m_endWorldHelicopter->SetParent(nullptr);
     WorldManager& worlds = *Shortcuts::Get<WorldManager>();
     worlds.SwitchToNewWorld(worlds.AboutToJoinWorld());
@@ -134,36 +140,36 @@ void PlayerController::LoadNextWorld() {
     HideViews(kLobbyViews, true);
 }
 
-void PlayerController::StartLanding() {
-    m_endWorldHelicopter->SetPositionAndRotation(Position(), Quat());
+void PlayerTravel::StartLanding() {
+    m_endWorldHelicopter->SetPositionAndRotation(m_player.Position(), Quat());
     m_endWorldHelicopter->SetLocalScale(1);
-    ::Animator& helicopter = *m_endWorldHelicopter->GetComponent<::Animator>();
+    Animator& helicopter = *m_endWorldHelicopter->GetComponent<::Animator>();
     helicopter.SetUnscaled(false);
     // That state has the seat on the ground, where the model takes hold of it.
     PlayAtOnce(helicopter, "HelicopterAnchor");
-    m_characterVisual->SetParent(m_endWorldHelicopter->Child(0));
-    m_animator->Play("HelicoExit");
+    m_player.CharacterVisual()->SetParent(m_endWorldHelicopter->Child(0));
+    m_player.Animator()->Play("HelicoExit");
     PlayAtOnce(helicopter, "HelicopterDeposit");
     m_endWorldHelicopter->GetComponent<HelicopterSound>()->Play();
 
     for (const Ref<BotController>& bot : Shortcuts::Get<GameLogic>()->ActiveBots) {
-        bot->Teleport(m_spawnPosition + kBotLandingOffset);
+        bot->Teleport(m_player.m_spawnPosition + kBotLandingOffset);
         bot->HealFactor(1);
     }
 }
 
-void PlayerController::OnHelicopterDetached() {
+void PlayerTravel::OnHelicopterDetached() {
     TakeBackVisual();
     ShowLobbyViews();
     if (Shortcuts::SaveData().DroneData.IsUnlocked)
         Shortcuts::Get<DroneManager>()->SpawnDrone();
     m_endWorldHelicopter->DestroyAfter(kFlyAwaySeconds);
-    StartRoutine(FinishLanding());
+    m_player.StartRoutine(FinishLanding());
 }
 
-Routine PlayerController::FinishLanding() {
+Routine PlayerTravel::FinishLanding() {
     co_await Seconds(kLandingSeconds);
     m_isTravelling = false;
     BlockTouches(false);
-    ShowHealthBar(Shortcuts::GameParameters().DisplayPlayerHealthBar);
+    m_player.ShowHealthBar(Shortcuts::GameParameters().DisplayPlayerHealthBar);
 }
