@@ -12,11 +12,13 @@
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
 #include "engine/scene/scene.h"
+#include "fight_watch.h"
 #include "pilot.h"
 #include "shopper.h"
 #include "tutorial.h"
 #include "wallet.h"
 #include "world/base/barricade.h"
+#include "world/base/section.h"
 #include "world/level/level_logic.h"
 
 #include <chrono>
@@ -25,11 +27,27 @@
 namespace {
 
 constexpr int kBuilderAttempts = 8;
+constexpr int kCasualAttempts = 5;
 constexpr int kFrugalAttempts = 3; ///< Nothing changes between them.
 constexpr double kLongestLullSeconds = 60;
 constexpr int kLongestTutorialSteps = 60;
 
-int s_levelsWithFalls = 0; ///< Since the process started.
+// Both since the process started.
+int s_levelsWithFalls = 0;
+nlohmann::json s_levelsPlayed = nlohmann::json::array();
+
+/// Who plays. Without any of these, it is an expert who spends what he earns and takes the revive.
+struct Persona {
+    bool isCasual = false; ///< Fights as an ordinary person does, and watches no video.
+    bool isFrugal = false; ///< Buys only what the tutorial asks for.
+    bool isIdle = false;   ///< Buys nothing, taps Start, and never touches the screen again.
+
+    int Attempts() const {
+        return isIdle ? 1 : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
+    }
+    bool Shops() const { return !isFrugal && !isIdle; }
+    bool Revives() const { return !isCasual && !isIdle; }
+};
 
 EGameState State() {
     return Shortcuts::GameStateManager().State();
@@ -37,6 +55,12 @@ EGameState State() {
 
 int LevelIndex() {
     return Shortcuts::LevelManager().CurrentLevelIndex();
+}
+
+int CountShutRooms() {
+    return static_cast<int>(std::ranges::count_if(Section::AllSections, [](const auto& entry) {
+        return entry.first.starts_with('Z') && entry.second && !entry.second->Unlocked;
+    }));
 }
 
 std::string DescribeSurvivors() {
@@ -50,15 +74,18 @@ std::string DescribeSurvivors() {
     return Strings::Join(lines, ", ");
 }
 
-/// One player's way through the levels. A builder spends what he earns; a frugal player only what the tutorial asks.
+/// One player's way through the levels.
 class Campaign : public Referable {
 public:
-    Campaign(Driver& driver, bool isFrugal) : m_driver(driver), m_isFrugal(isFrugal), m_shopper(driver) {
+    /// With `keepFolder`, the save with which he first enters each level is copied there, under the level's number.
+    Campaign(Driver& driver, Persona persona, std::filesystem::path keepFolder)
+        : m_driver(driver), m_persona(persona), m_keepFolder(std::move(keepFolder)), m_shopper(driver),
+          m_watch(driver) {
         Shortcuts::Get<PlayerController>()->OnDamageTaken.Add(this, &Campaign::NoteWound);
         Shortcuts::Inventory().OnGlobalWalletUpdated.Add(this, &Campaign::NoteIncome);
     }
 
-    /// Ends in the free lobby: of that level, or of one that has beaten a frugal player.
+    /// Ends in the free lobby: of that level, or of one that has beaten a player who does not shop.
     void PlayUntil(int levelIndex) {
         const auto wallStart = std::chrono::steady_clock::now();
         const double start = Time::RealNow();
@@ -87,12 +114,15 @@ private:
         double seconds = 0;
         int coinsEarned = 0;
         std::map<std::string, int> bought;
+        // Before the first attempt.
+        bool hadBought = false;
+        int shutRooms = 0;
     };
 
     bool PlayLevel() {
         const int index = LevelIndex();
         m_tally = {};
-        while (LevelIndex() == index && m_tally.attempts < (m_isFrugal ? kFrugalAttempts : kBuilderAttempts)) {
+        while (LevelIndex() == index && m_tally.attempts < m_persona.Attempts()) {
             Prepare();
             Attempt();
         }
@@ -100,7 +130,8 @@ private:
             Fail("a level began unasked, next to level {}", index + 1);
         const bool won = LevelIndex() > index;
         Report(index, won);
-        if (!won && !m_isFrugal)
+        Record(index, won);
+        if (!won && m_persona.Shops())
             Fail("level {} is still lost after {} attempts", index + 1, m_tally.attempts);
         return won;
     }
@@ -112,7 +143,7 @@ private:
                 Fail("the tutorial is stuck before level {}", LevelIndex() + 1);
             m_driver.Wait(0.5);
         }
-        if (!m_isFrugal) {
+        if (m_persona.Shops()) {
             for (const auto& [name, count] : m_shopper.GoRound())
                 m_tally.bought[name] += count;
         }
@@ -127,21 +158,44 @@ private:
         m_driver.Execute("tap Start");
         if (!m_driver.WaitUntil([] { return State() == EGameState::INGAME; }, 5))
             Fail("level {} does not start", LevelIndex() + 1);
+        if (m_tally.attempts == 1)
+            NoteFirstStart();
         do {
             FightToTheEnd();
-        } while (State() == EGameState::GAMEOVER && Revive());
+        } while (State() == EGameState::GAMEOVER && m_persona.Revives() && Revive());
         for (const Ref<Barricade>& barricade : Scenes::FindAll<Barricade>())
             m_tally.breaches += barricade->IsDestroyed();
         m_driver.Execute("lobby");
     }
 
+    void NoteFirstStart() {
+        m_tally.hadBought = !m_tally.bought.empty();
+        m_tally.shutRooms = CountShutRooms();
+        if (m_keepFolder.empty())
+            return;
+        // Starting the level has just saved.
+        namespace fs = std::filesystem;
+        const fs::path copy = m_keepFolder / std::to_string(LevelIndex() + 1);
+        fs::create_directories(copy);
+        fs::copy(m_driver.Options().dataFolder, copy,
+                 fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    }
+
+    /// False while the level still runs.
+    bool FightFor(double seconds) {
+        if (m_persona.isIdle)
+            return m_driver.WaitUntil([] { return State() != EGameState::INGAME; }, seconds);
+        return Fight(m_driver, seconds, m_persona.isCasual ? Skill::Casual : Skill::Expert);
+    }
+
     void FightToTheEnd() {
         const double start = Time::RealNow();
-        for (float progress = -1; !Fight(m_driver, kLongestLullSeconds);) {
+        for (float progress = -1; !FightFor(kLongestLullSeconds);) {
             if (std::exchange(progress, DamageDone()) == DamageDone()) {
                 const Vec3 player = Shortcuts::Get<PlayerController>()->Position();
-                Fail("level {} cannot end: the player is at ({:.1f}, {:.1f}), and left are: {}", LevelIndex() + 1,
-                     player.x, player.z, DescribeSurvivors());
+                Fail("level {} cannot end: the player is at ({:.1f}, {:.1f}), the views are {}, and left are: {}",
+                     LevelIndex() + 1, player.x, player.z, Registry::StatusFields().at("views")().dump(),
+                     DescribeSurvivors());
             }
         }
         m_tally.seconds += Time::RealNow() - start;
@@ -188,18 +242,35 @@ private:
                    bought.empty() ? "nothing" : Strings::Join(bought, ", "));
     }
 
+    void Record(int index, bool won) {
+        s_levelsPlayed.push_back({{"level", index + 1},
+                                  {"won", won},
+                                  {"attempts", m_tally.attempts},
+                                  {"wounds", m_tally.wounds},
+                                  {"breaches", m_tally.breaches},
+                                  {"seconds", m_tally.seconds},
+                                  {"hadBought", m_tally.hadBought},
+                                  {"shutRooms", m_tally.shutRooms},
+                                  {"inView", m_watch.Take()}});
+    }
+
     Driver& m_driver;
-    bool m_isFrugal = false;
+    Persona m_persona;
+    std::filesystem::path m_keepFolder;
     Shopper m_shopper;
+    FightWatch m_watch;
     Tally m_tally;
 };
 
 void PlayCampaign(Driver& driver, Arguments& arguments) {
     const int levelIndex = arguments.Integer();
-    Campaign(driver, arguments.Take("frugal")).PlayUntil(levelIndex);
+    const Persona persona{
+        .isCasual = arguments.Take("casual"), .isFrugal = arguments.Take("frugal"), .isIdle = arguments.Take("idle")};
+    Campaign(driver, persona, arguments.Take("keep") ? arguments.Word() : "").PlayUntil(levelIndex);
 }
 
 } // namespace
 
 REGISTER_COMMAND("campaign", PlayCampaign);
+REGISTER_STATUS("levelsPlayed", [] { return s_levelsPlayed; });
 REGISTER_STATUS("levelsWithFalls", [] { return s_levelsWithFalls; });

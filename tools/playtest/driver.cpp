@@ -130,6 +130,7 @@ void Driver::Frame() {
     if (m_engine->IsQuitting())
         Fail("the game has quit");
     m_engine->Frame();
+    OnFrame();
     if (m_engine->IsQuitRequested() && !m_line.empty())
         throw GameQuit();
 }

@@ -59,6 +59,7 @@ public:
     /// Hands the rest of the script to a new process on the same data folder and calendar.
     [[noreturn]] void Restart(bool crashFirst);
 
+    Event<> OnFrame;                      ///< After each.
     std::vector<std::string> soundsHeard; ///< Since they were last printed.
 
 private:

@@ -77,9 +77,10 @@ void FightLevel(Driver& driver, Arguments& arguments) {
     constexpr double kLongestLevelSeconds = 600;
     if (!driver.WaitUntil([] { return State() == EGameState::INGAME; }, 3))
         Fail("no level is running");
+    const Skill skill = arguments.Take("casual") ? Skill::Casual : Skill::Expert;
     if (!arguments.IsEmpty())
-        Fight(driver, arguments.Seconds());
-    else if (!Fight(driver, kLongestLevelSeconds))
+        Fight(driver, arguments.Seconds(), skill);
+    else if (!Fight(driver, kLongestLevelSeconds, skill))
         Fail("the level still runs after {} s", kLongestLevelSeconds);
 }
 

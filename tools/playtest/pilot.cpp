@@ -13,6 +13,7 @@
 #include "driver.h"
 #include "engine/animation/crowd_animator.h"
 #include "engine/base/time.h"
+#include "engine/math/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "floor_map.h"
@@ -22,6 +23,9 @@
 namespace {
 
 constexpr double kReactionSeconds = 0.2; ///< Between two looks at the screen.
+constexpr double kCasualReactionSeconds = 0.4;
+constexpr float kCasualSteeringError = 15; ///< Degrees, to either side.
+constexpr float kCasualSlack = 1;          ///< He does not bother to walk less far.
 constexpr float kArrivalRadius = 0.3f;
 constexpr float kDangerRadius = 3.5f;
 constexpr float kBiteDistance = 2; ///< With a margin.
@@ -50,7 +54,7 @@ float FlatDistance(Vec3 a, Vec3 b) {
 }
 
 /// Steers towards the point that `think` names anew after each reaction time, until it names none or time is up.
-bool Pilot(Driver& driver, double seconds, const std::function<std::optional<Vec3>()>& think) {
+bool Pilot(Driver& driver, double seconds, double reactionSeconds, const std::function<std::optional<Vec3>()>& think) {
     const EGameState state = State();
     const double end = Time::RealNow() + seconds;
     Thumb thumb;
@@ -58,7 +62,7 @@ bool Pilot(Driver& driver, double seconds, const std::function<std::optional<Vec
         const std::optional<Vec3> heading = think();
         if (!heading)
             return true;
-        for (const double next = Time::RealNow() + kReactionSeconds; Time::RealNow() < next;) {
+        for (const double next = Time::RealNow() + reactionSeconds; Time::RealNow() < next;) {
             const Vec3 offset = FlatOffset(Player().Position(), *heading);
             thumb.Steer(glm::length(offset) < kArrivalRadius / 2 ? Vec3(0) : offset);
             driver.Frame();
@@ -67,6 +71,10 @@ bool Pilot(Driver& driver, double seconds, const std::function<std::optional<Vec
         }
     }
     return false;
+}
+
+Vec3 Compass(int direction) {
+    return Math::Euler(0, 360.0f * static_cast<float>(direction) / kDirections, 0) * Math::kForward;
 }
 
 /// One way in which the next moments could go, with the zombies coming straight at the player.
@@ -127,7 +135,7 @@ Vec3 Escape(const Future& now, float comfort) {
         std::vector<Future> next;
         for (const Future& future : futures) {
             for (int i = 0; i < kDirections; ++i) {
-                const Vec3 direction = Math::Euler(0, 360.0f * static_cast<float>(i) / kDirections, 0) * Math::kForward;
+                const Vec3 direction = Compass(i);
                 const float room = FloorMap::Clearance(future.player, direction, stride + kWallMargin) - kWallMargin;
                 const Vec3 move = direction * std::max(room, 0.0f);
                 Future& outcome = next.emplace_back(future);
@@ -148,6 +156,39 @@ Vec3 Escape(const Future& now, float comfort) {
         }
     }
     return futures.front().firstMove;
+}
+
+/// Away from where the dangers stand at this moment, and rather into the open than into a corner.
+Vec3 Flee(const Future& now) {
+    constexpr float kOpenFloor = 6;
+    constexpr float kFearOfWalls = 0.35f;
+    std::vector<Vec3> dangers;
+    for (const Future::Chaser& chaser : now.chasers)
+        dangers.push_back(chaser.position);
+    for (const Future::Butcher& butcher : now.butchers) {
+        for (float ahead = 1; ahead < kSmashReach; ++ahead)
+            dangers.push_back(butcher.position + butcher.facing * ahead);
+    }
+
+    const float stride = Player().PlayerMovement()->MaxSpeed * static_cast<float>(kCasualReactionSeconds);
+    Vec3 best(0);
+    float leastFear = Math::kInfinity;
+    for (int i = 0; i < kDirections; ++i) {
+        const float room = FloorMap::Clearance(now.player, Compass(i), kOpenFloor);
+        const Vec3 move = Compass(i) * std::min(room, stride);
+        float nearest = Math::kInfinity;
+        float nearestOnTheWay = Math::kInfinity;
+        for (const Vec3& danger : dangers) {
+            nearest = std::min(nearest, FlatDistance(now.player + move, danger));
+            nearestOnTheWay = std::min(nearestOnTheWay, FlatDistance(now.player + move / 2.0f, danger));
+        }
+        const float fear = -nearest - nearestOnTheWay - kFearOfWalls * room;
+        if (room > kCasualSlack && fear < leastFear) {
+            leastFear = fear;
+            best = move;
+        }
+    }
+    return best;
 }
 
 /// Spots of floor that are marked as about to be struck, or are covered in acid.
@@ -178,7 +219,7 @@ bool CanShoot(Vec3 from, const ZombieInfo& zombie, float range) {
                                                    Triggers::Ignore) == 0;
 }
 
-Vec3 ChooseFightingSpot() {
+Vec3 ChooseFightingSpot(Skill skill) {
     const Vec3 here = Player().Position();
     const float range = Player().CurrentWeapon() ? Player().CurrentWeapon()->ShootRange : kDangerRadius;
     // Blades have to get close.
@@ -215,12 +256,14 @@ Vec3 ChooseFightingSpot() {
         threatened |= FlatDistance(here, spot) < kDangerRadius;
     }
     if (threatened)
-        return here + Escape(now, danger);
+        return here + (skill == Skill::Expert ? Escape(now, danger) : Flee(now));
     if (!nearest || isChased)
         return here;
 
     const Vec3 gate = nearest->Barricade ? nearest->Barricade->Position() : nearest->Position();
     const Vec3 post = nearest->Barricade ? gate - nearest->Barricade->Owner().Forward() * (0.8f * danger) : gate;
+    if (skill == Skill::Casual && FlatDistance(here, post) < kCasualSlack && CanShoot(here, *nearest, range))
+        return here;
     // In front of its gate the whole queue is in sight; only one that is stuck elsewhere is worth a detour.
     if (CanShoot(post, *nearest, range) || FlatDistance(gate, nearest->Position()) > 0.5f * range)
         return FloorMap::IsClear(here, post) ? post : FloorMap(here).NextCorner(post);
@@ -229,10 +272,18 @@ Vec3 ChooseFightingSpot() {
         map.FirstWhere([&](Vec3 place) { return CanShoot(place, *nearest, 0.9f * range); }).value_or(post));
 }
 
+/// Where the thumb really sends a casual player who means to go to `spot`.
+Vec3 Fumble(Vec3 spot) {
+    // Its own, so that it takes no draws from the game.
+    static RandomGenerator chance(Driver::Get().Options().seed);
+    const Vec3 here = Player().Position();
+    return here + Math::Euler(0, chance.Range(-kCasualSteeringError, kCasualSteeringError), 0) * FlatOffset(here, spot);
+}
+
 } // namespace
 
 float WalkTo(Driver& driver, Vec3 goal, double seconds) {
-    Pilot(driver, seconds, [goal]() -> std::optional<Vec3> {
+    Pilot(driver, seconds, kReactionSeconds, [goal]() -> std::optional<Vec3> {
         const Vec3 here = Player().Position();
         if (FlatDistance(here, goal) < kArrivalRadius)
             return std::nullopt;
@@ -247,15 +298,20 @@ float WalkTo(Driver& driver, Vec3 goal, double seconds) {
     return FlatDistance(Player().Position(), goal);
 }
 
-bool Fight(Driver& driver, double seconds) {
+bool Fight(Driver& driver, double seconds, Skill skill) {
+    const bool isCasual = skill == Skill::Casual;
+    const double reactionSeconds = isCasual ? kCasualReactionSeconds : kReactionSeconds;
     const EGameState state = State();
     const double end = Time::RealNow() + seconds;
     while (State() == state && Time::RealNow() < end) {
         // Backing away, it may buy a room and stumble into the merchant there, whose screen holds the player still.
         std::optional<VisibleButton> close;
-        Pilot(driver, end - Time::RealNow(), [&close]() -> std::optional<Vec3> {
+        Pilot(driver, end - Time::RealNow(), reactionSeconds, [&]() -> std::optional<Vec3> {
             close = Player().HasPreventMove() ? FindPressable("Close") : std::nullopt;
-            return close ? std::nullopt : std::optional<Vec3>(ChooseFightingSpot());
+            if (close)
+                return std::nullopt;
+            const Vec3 spot = ChooseFightingSpot(skill);
+            return isCasual ? Fumble(spot) : spot;
         });
         if (!close)
             break;

@@ -10,6 +10,11 @@ class Driver;
 /// Returns how far from the point the player ends.
 float WalkTo(Driver& driver, Vec3 goal, double seconds);
 
+enum class Skill {
+    Expert, ///< Reacts at once, steers true, and works out where the zombies will be.
+    Casual, ///< Decides every 0.4 s from where things are now, and steers up to 15 degrees off.
+};
+
 /// Until the state leaves INGAME: finds a spot from which to shoot, and backs away from what comes near.
 /// False when the level still runs after `seconds`.
-bool Fight(Driver& driver, double seconds);
+bool Fight(Driver& driver, double seconds, Skill skill = Skill::Expert);

@@ -3,6 +3,7 @@
 #include "buttons.h"
 #include "combat/player/player_controller.h"
 #include "combat/weapons/weapon_base.h"
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -31,6 +32,13 @@ constexpr float kRoomWorth = 3;
 constexpr float kBuildWorth = 1.5f;
 constexpr float kWeaponLevelWorth = 1.6f;
 constexpr float kTasteSpread = 0.3f;
+constexpr float kWeaponTasteSpread = 0.08f;
+constexpr int kWeaponBudgetPerLevel = 60;
+constexpr float kGainPerWeaponLevel = 0.45f;
+constexpr float kGradePerRootOfGems = 0.08f;
+constexpr float kWorthTheGems = 1.05f; ///< By how much a new weapon must beat the best that he has.
+/// These come with the packs, whatever price they bear.
+constexpr WeaponType kGifts[] = {WeaponType::LASERGUN, WeaponType::QUAD_ROCKET_LAUNCHER, WeaponType::BANANA};
 constexpr float kInCircle = 0.6f;
 constexpr float kAtEdge = 1.5f;
 constexpr double kPanelSeconds = 3;
@@ -49,18 +57,6 @@ constexpr UpgradeCard kUpgradeCards[] = {{EUpgradeType::PLAYER_HEALTH, "Health",
                                          {EUpgradeType::BARRICADE_HEALTH, "Barricades", 0.7f},
                                          {EUpgradeType::TRAP, "Traps", 0.4f}};
 
-struct Wish {
-    WeaponType weapon;
-    int world;         ///< The index from which it is wanted even if the weapon before it has levels left.
-    float hitsPerShot; ///< In a crowd.
-};
-
-/// In the order in which they are bought. None is from a pack, and none is the best there is.
-constexpr Wish kWishes[] = {{WeaponType::RIFLE, 0, 1},
-                            {WeaponType::SHOTGUN, 0, 4},
-                            {WeaponType::ROCKET_LAUNCHER, 1, 3},
-                            {WeaponType::GRENADE_LAUNCHER, 3, 3}};
-
 template <class Key>
 int LevelIn(const std::map<Key, int>& levels, const Key& key) {
     const auto level = levels.find(key);
@@ -71,12 +67,13 @@ const WeaponData& RecordOf(WeaponType weapon) {
     return Shortcuts::SaveData().AllWeaponData.at(weapon);
 }
 
-float Strength(const Wish& wish) {
-    const WeaponData& record = RecordOf(wish.weapon);
-    const WeaponBase& weapon = *Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(wish.weapon);
-    return record.Unlocked
-               ? weapon.GetUpgradeDamage(record.Level) * weapon.GetUpgradeFireRate(record.Level) * wish.hitsPerShot
-               : 0;
+/// How far a weapon's level would get on these coins.
+int LevelFor(WeaponType weapon, int coins) {
+    const std::vector<int>& costs = Shortcuts::Get<WeaponManager>()->Configuration().Find(weapon)->upgradeCosts;
+    int level = RecordOf(weapon).Level;
+    while (level < std::ssize(costs) && costs[level] <= coins)
+        coins -= costs[level++];
+    return level;
 }
 
 /// Empty while its room is shut.
@@ -111,7 +108,15 @@ std::map<std::string, int> Shopper::GoRound() {
     return bought;
 }
 
-void Shopper::ListRooms(std::vector<Offer>& offers) const {
+bool Shopper::IsRoomTooDear(Vec3 place) {
+    std::vector<Offer> rooms;
+    ListRooms(rooms);
+    return std::ranges::any_of(rooms, [place](const Offer& room) {
+        return glm::length(FlatOffset(room.place, place)) < kAtEdge && room.price > Wallet::Coins();
+    });
+}
+
+void Shopper::ListRooms(std::vector<Offer>& offers) {
     constexpr std::string_view kPrefix = "Station_";
     for (const Ref<SectionUnlocker>& station : Scenes::FindAll<SectionUnlocker>()) {
         const Ref<Section> room = Section::Find(station->Owner().Name().substr(kPrefix.size()));
@@ -163,32 +168,40 @@ void Shopper::ListUpgrades(std::vector<Offer>& offers) const {
     }
 }
 
-void Shopper::ListWeapons(std::vector<Offer>& offers) const {
+void Shopper::ListWeapons(std::vector<Offer>& offers) {
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
     if (!merchant)
         return;
     const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
-    // Coins go into the newest weapon, even while an older one is still the stronger.
-    const Wish* newest = kWishes;
-    for (const Wish& wish : kWishes) {
-        if (RecordOf(wish.weapon).Unlocked)
-            newest = &wish;
-    }
-    const bool isAtTop = RecordOf(newest->weapon).Level >= WeaponManager::kMaxLevel;
-    if (!isAtTop)
-        offers.push_back({"weapon level", weapons.GetUpgradeCost(newest->weapon), kWeaponLevelWorth, *merchant,
-                          "Upgrade", newest->weapon});
-    // The last that this world has to offer: whoever starts late skips those before it.
-    const int world = Shortcuts::Get<WorldManager>()->GetCurrentWorldIndex();
-    for (const Wish* wish = std::end(kWishes) - 1; wish > newest; --wish) {
-        const WeaponBase& weapon = *weapons.GetWeaponTemplate(wish->weapon);
-        const bool isWanted = wish->world <= world || (isAtTop && wish == newest + 1);
-        if (isWanted && weapon.GetUnlockCost() <= Wallet::Gems()) {
-            offers.push_back({Strings::ToLower(EnumName(wish->weapon)), weapon.GetUnlockCost(), 1, *merchant, "Upgrade",
-                              wish->weapon, true});
-            return;
-        }
-    }
+    // Coins go into what will be the best a few levels on, even while another is still the stronger.
+    const int outlook = kWeaponBudgetPerLevel * Shortcuts::LevelManager().CurrentLevelIndex();
+    const WeaponType wanted = BestWeapon(outlook, Wallet::Gems());
+    if (!RecordOf(wanted).Unlocked)
+        offers.push_back({Strings::ToLower(EnumName(wanted)), weapons.GetWeaponTemplate(wanted)->GetUnlockCost(), 1,
+                          *merchant, "Upgrade", wanted, true});
+    else if (RecordOf(wanted).Level < WeaponManager::kMaxLevel)
+        offers.push_back(
+            {"weapon level", weapons.GetUpgradeCost(wanted), kWeaponLevelWorth, *merchant, "Upgrade", wanted});
+}
+
+/// Of all that he owns or can buy, after spending that much on it.
+WeaponType Shopper::BestWeapon(int coins, int gems) {
+    const auto promise = [&](const Ref<WeaponBase>& weapon) {
+        const WeaponType type = weapon->WeaponType();
+        if (RecordOf(type).Unlocked)
+            return Strength(type, LevelFor(type, coins));
+        return weapon->GetUnlockCost() <= gems ? Strength(type, LevelFor(type, coins)) / kWorthTheGems : 0;
+    };
+    return std::ranges::max(Shortcuts::Get<WeaponManager>()->MerchantWeapons(), {}, promise)->WeaponType();
+}
+
+/// A card does not tell how many zombies a shot hits, so he goes by the level and trusts the price.
+float Shopper::Strength(WeaponType weapon, int level) {
+    const WeaponBase& card = *Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(weapon);
+    const bool isGift = std::ranges::count(kGifts, weapon) > 0;
+    const float grade = 1 + (isGift ? 0 : kGradePerRootOfGems * std::sqrt(static_cast<float>(card.GetUnlockCost())));
+    return grade * (1 + kGainPerWeaponLevel * static_cast<float>(level)) *
+           Taste(std::string(EnumName(weapon)), kWeaponTasteSpread);
 }
 
 std::optional<Shopper::Offer> Shopper::Choose() {
@@ -198,7 +211,7 @@ std::optional<Shopper::Offer> Shopper::Choose() {
     ListUpgrades(offers);
     ListWeapons(offers);
     const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
-        const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name));
+        const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name, kTasteSpread));
         return std::tuple(!offer.isForGems, dearness, DistanceTo(offer.place));
     });
     if (best == offers.end() || (!best->isForGems && best->price > Wallet::Coins()))
@@ -206,9 +219,9 @@ std::optional<Shopper::Offer> Shopper::Choose() {
     return *best;
 }
 
-float Shopper::Taste(const std::string& name) {
+float Shopper::Taste(const std::string& name, float spread) {
     if (!m_tastes.contains(name))
-        m_tastes[name] = m_chance.Range(1 - kTasteSpread, 1 + kTasteSpread);
+        m_tastes[name] = m_chance.Range(1 - spread, 1 + spread);
     return m_tastes[name];
 }
 
@@ -242,7 +255,7 @@ bool Shopper::TryToBuy(const Offer& offer) {
 }
 
 void Shopper::TakeStrongestWeapon() {
-    const WeaponType strongest = std::ranges::max(kWishes, {}, Strength).weapon;
+    const WeaponType strongest = BestWeapon(0, 0);
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
     if (merchant && Shortcuts::SaveData().CurrentWeapon != strongest && !(GoTo(*merchant) && TurnToCard(strongest)))
         Fail("the merchant does not hand over the {}", EnumName(strongest));

@@ -21,6 +21,9 @@ public:
     /// Returns how many of each thing it bought, by name. Fails when something on sale cannot be had for its price.
     std::map<std::string, int> GoRound();
 
+    /// Whether that place is the station of a room that the player cannot pay for yet.
+    static bool IsRoomTooDear(Vec3 place);
+
 private:
     struct Offer {
         std::string name;
@@ -32,12 +35,14 @@ private:
         bool isForGems = false;
     };
 
-    void ListRooms(std::vector<Offer>& offers) const;
+    static void ListRooms(std::vector<Offer>& offers);
     void ListDefences(std::vector<Offer>& offers) const;
     void ListUpgrades(std::vector<Offer>& offers) const;
-    void ListWeapons(std::vector<Offer>& offers) const;
+    void ListWeapons(std::vector<Offer>& offers);
+    WeaponType BestWeapon(int coins, int gems);
+    float Strength(WeaponType weapon, int level);
     std::optional<Offer> Choose();
-    float Taste(const std::string& name);
+    float Taste(const std::string& name, float spread);
 
     void Buy(const Offer& offer);
     bool TryToBuy(const Offer& offer);

@@ -13,6 +13,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/platform/screen.h"
 #include "pilot.h"
+#include "shopper.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -105,6 +106,9 @@ bool FollowTutorial(Driver& driver) {
         return true;
     const std::optional<Vec3> place = PlacePointedAt();
     if (!place || Time::Scale() == 0 || FindPressable("Close") || FindPressable("NoThanks"))
+        return false;
+    // The arrow waits there while he earns the rest.
+    if (Shopper::IsRoomTooDear(*place))
         return false;
     WalkTo(driver, *place, 10);
     return true;
