@@ -1,6 +1,6 @@
 # Prices and damage depend on exact single-precision results, so nothing may be contracted.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers -Wno-missing-designated-field-initializers
-    -Werror -fdebug-prefix-map=${CMAKE_BINARY_DIR}=. "SHELL:-Xclang -fno-pch-timestamp")
+    $<$<BOOL:${HOLDFAST_DEVELOP}>:-Werror> -fdebug-prefix-map=${CMAKE_BINARY_DIR}=. "SHELL:-Xclang -fno-pch-timestamp")
 # The standard library of Debian 12 trips over its own deprecation notices in stable_sort.
 add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=mold)
@@ -57,10 +57,12 @@ list(APPEND common_headers
 holdfast_pch(engine_pch ${common_headers})
 target_compile_options(engine_pch PRIVATE ${HOLDFAST_ENGINE_FLAGS})
 holdfast_pch(game_pch ${common_headers})
-holdfast_pch(test_pch ${common_headers} <gtest/gtest.h> <gmock/gmock.h>)
-# Tests spend their time in the game, not in their own code.
-target_compile_options(test_pch PRIVATE -O0)
-target_link_libraries(test_pch PRIVATE holdfast_test_libraries)
+if(HOLDFAST_DEVELOP)
+    holdfast_pch(test_pch ${common_headers} <gtest/gtest.h> <gmock/gmock.h>)
+    # Tests spend their time in the game, not in their own code.
+    target_compile_options(test_pch PRIVATE -O0)
+    target_link_libraries(test_pch PRIVATE holdfast_test_libraries)
+endif()
 
 find_program(HOLDFAST_CCACHE ccache)
 if(HOLDFAST_CCACHE)

@@ -4,10 +4,8 @@ find_package(Threads REQUIRED)
 find_package(fmt REQUIRED)
 find_package(glm REQUIRED)
 find_package(nlohmann_json REQUIRED)
-find_package(GTest REQUIRED)
 pkg_check_modules(libraries REQUIRED IMPORTED_TARGET
     sdl2 egl glesv2 bullet openal freetype2 muparser libcurl libcrypto imgui stb)
-pkg_check_modules(httplib REQUIRED IMPORTED_TARGET cpp-httplib libssl)
 find_library(HOLDFAST_CSV_LIBRARY csv REQUIRED)
 
 set(font_folders /usr/share/fonts /usr/local/share/fonts)
@@ -25,5 +23,9 @@ target_compile_definitions(holdfast_common INTERFACE
     GLM_FORCE_CTOR_INIT GLM_FORCE_LEFT_HANDED GLM_ENABLE_EXPERIMENTAL
     HOLDFAST_TEXT_FONT="${HOLDFAST_TEXT_FONT}" HOLDFAST_ICON_FONT="${HOLDFAST_ICON_FONT}")
 
-add_library(holdfast_test_libraries INTERFACE)
-target_link_libraries(holdfast_test_libraries INTERFACE GTest::gtest GTest::gmock PkgConfig::httplib)
+if(HOLDFAST_DEVELOP)
+    find_package(GTest REQUIRED)
+    pkg_check_modules(httplib REQUIRED IMPORTED_TARGET cpp-httplib libssl)
+    add_library(holdfast_test_libraries INTERFACE)
+    target_link_libraries(holdfast_test_libraries INTERFACE GTest::gtest GTest::gmock PkgConfig::httplib)
+endif()

@@ -9,7 +9,11 @@ build_dir=$root/build/$preset
 # Builds the given targets. It reads nothing and writes only to standard error, which leaves standard input and
 # output to the program that is run next. The lock lets several scripts start at once.
 build() {
-    if [[ $preset == sanitize ]]; then "$root/scripts/setup" --ci; else "$root/scripts/setup"; fi </dev/null
+    case $preset in
+    play) "$root/scripts/setup" --play ;;
+    sanitize | tsan | fuzz) "$root/scripts/setup" --ci ;;
+    *) "$root/scripts/setup" ;;
+    esac </dev/null
     mkdir -p "$build_dir"
     (
         flock 9

@@ -22,6 +22,7 @@ cxxopts::Options DescribeOptions() {
     add("assets", "Search this folder before the shipped assets", cxxopts::value<std::vector<std::string>>());
     add("frames", "Quit after this many frames, with status 1 if an error was logged", cxxopts::value<int>());
     add("verbose", "Print the whole log, not only its warnings and errors");
+    add("version", "Print the version");
     add("h,help", "Show this");
     return options;
 }
@@ -29,6 +30,12 @@ cxxopts::Options DescribeOptions() {
 template <class T>
 std::optional<T> Given(const cxxopts::ParseResult& options, const std::string& name) {
     return options.count(name) ? std::optional(options[name].as<T>()) : std::nullopt;
+}
+
+/// Beside the program in a build folder; an installed game has them under its prefix.
+std::filesystem::path ShippedAssets() {
+    const std::filesystem::path installed = Files::ProgramFolder().parent_path() / "share/holdfast/assets";
+    return exists(installed) ? installed : Files::ProgramFolder() / "assets";
 }
 
 int Play(const cxxopts::ParseResult& options) {
@@ -39,7 +46,7 @@ int Play(const cxxopts::ParseResult& options) {
     settings.dataFolder = dataFolder ? std::filesystem::path(*dataFolder) : Files::UserDataFolder();
     for (const auto& folder : Given<std::vector<std::string>>(options, "assets").value_or(std::vector<std::string>()))
         settings.assetFolders.emplace_back(folder);
-    settings.assetFolders.emplace_back(Files::ProgramFolder() / "assets");
+    settings.assetFolders.emplace_back(ShippedAssets());
     settings.scenes = GameScenes();
     settings.seed = std::random_device()();
     settings.sound = true;
@@ -69,9 +76,12 @@ int main(int argc, char** argv) try {
     const cxxopts::ParseResult options = parser.parse(argc, argv);
     if (!options.unmatched().empty())
         throw std::invalid_argument(fmt::format("\"{}\" is not an option; try --help", options.unmatched().front()));
-    if (!options.count("help"))
+    if (options.count("help"))
+        fmt::print("{}", parser.help());
+    else if (options.count("version"))
+        fmt::print("{} {}\n", Device::AppName(), Device::AppVersion());
+    else
         return Play(options);
-    fmt::print("{}", parser.help());
     return EXIT_SUCCESS;
 } catch (const std::exception& error) {
     fmt::print(stderr, "holdfast: {}\n", error.what());

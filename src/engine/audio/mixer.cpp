@@ -12,6 +12,7 @@ constexpr float kFullVolumeRange = 7; ///< Metres from the listener.
 constexpr float kSilentRange = 40;
 constexpr float kFullPanRange = 20;
 constexpr float kLowestPitch = 0.05f;
+constexpr float kReopenSeconds = 2;
 
 bool IsLoop(const Mixer::Voice& voice) {
     return voice.group->loop > 0;
@@ -120,6 +121,7 @@ void Mixer::Run(FrameStage stage) {
     for (Voice& voice : m_voices)
         Advance(voice, IsHeld() ? 0 : Time::UnscaledDelta());
     StopIf([](const Voice& voice) { return voice.secondsLeft <= 0 || voice.fade <= 0; });
+    KeepConnected();
     if (!m_output)
         return;
     FindListener();
@@ -128,6 +130,30 @@ void Mixer::Run(FrameStage stage) {
             m_output->Adjust(voice.channel, LevelsOf(voice));
     }
     m_output->Update();
+}
+
+void Mixer::KeepConnected() {
+    if (m_output && !m_output->IsConnected()) {
+        Log::Info("The sound device has gone away");
+        m_output = nullptr;
+        for (Voice& voice : m_voices)
+            voice.channel = SoundOutput::kNoChannel;
+        m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
+    }
+    if (!m_reopenTime || Time::UnscaledNow() < *m_reopenTime)
+        return;
+    m_output = SoundOutput::Open(m_library, SoundOutput::Target::Device);
+    if (!m_output) {
+        m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
+        return;
+    }
+    m_reopenTime.reset();
+    m_output->SetPaused(IsHeld());
+    // What would be over in a moment is not worth starting again.
+    for (Voice& voice : m_voices) {
+        if (IsLoop(voice))
+            voice.channel = m_output->Start(*voice.group, 0, LevelsOf(voice));
+    }
 }
 
 void Mixer::Advance(Voice& voice, float seconds) const {

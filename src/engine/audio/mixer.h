@@ -52,6 +52,7 @@ private:
     void Run(FrameStage stage) override;
     void OnApplicationPause(bool paused);
     bool IsHeld() const { return m_paused || m_applicationPaused; }
+    void KeepConnected();
     bool MakeRoom(const SoundGroup& group);
     void Advance(Voice& voice, float seconds) const;
     void FindListener();
@@ -60,7 +61,8 @@ private:
 
     const SoundBank::Groups& m_library;
     std::unique_ptr<SoundOutput> m_output;
-    std::vector<Voice> m_voices; ///< Oldest first.
+    std::optional<float> m_reopenTime; ///< Unscaled; set while the device is lost.
+    std::vector<Voice> m_voices;       ///< Oldest first.
     std::unordered_map<const SoundGroup*, LastPlay> m_lastPlays;
     std::vector<std::string> m_playedNames;
     RandomGenerator m_random; ///< Its own, so that what is heard never changes what happens.

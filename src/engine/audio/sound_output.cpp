@@ -105,6 +105,12 @@ public:
 
     void SetPaused(bool paused) override { paused ? alcDevicePauseSOFT(m_device) : alcDeviceResumeSOFT(m_device); }
 
+    bool IsConnected() const override {
+        ALCint connected = ALC_TRUE;
+        alcGetIntegerv(m_device, ALC_CONNECTED, 1, &connected);
+        return connected != ALC_FALSE;
+    }
+
     void Update() override {
         for (Channel& channel : m_channels) {
             if (channel.framesToStop > 0 && --channel.framesToStop == 0)

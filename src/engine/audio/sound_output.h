@@ -30,6 +30,8 @@ public:
     /// With `cut`, silences the channel without a click; otherwise the last of its sound plays out.
     virtual void Release(int channel, bool cut) = 0;
     virtual void SetPaused(bool paused) = 0;
+    /// False for good once the device has gone away.
+    virtual bool IsConnected() const = 0;
     /// Once a frame.
     virtual void Update() = 0;
     /// Fills the buffer with the next stereo samples of `Target::Memory`.

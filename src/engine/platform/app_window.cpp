@@ -1,6 +1,8 @@
 #include "engine/platform/app_window.h"
 
+#include "engine/assets/asset.h"
 #include "engine/base/strings.h"
+#include "engine/platform/frame_pacer.h"
 #include "engine/platform/input.h"
 #include "engine/platform/muted_error_stream.h"
 #include "engine/render/rendering.h"
@@ -9,12 +11,12 @@
 #include <SDL.h>
 #include <chrono>
 #include <csignal>
+#include <stb/stb_image.h>
 #include <thread>
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-using Seconds = std::chrono::duration<double>;
+using Duration = std::chrono::duration<double>;
 
 constexpr int kLargestSide = 8192;
 constexpr int kSmallestSide = 64;
@@ -60,24 +62,23 @@ Key TranslateKey(SDL_Keycode code) {
     return Key::None;
 }
 
-/// Holds a loop to the target frame rate, and measures its frames.
-class FramePacer {
-public:
-    double WaitForNextFrame() {
-        if (const int rate = Screen::TargetFrameRate(); rate > 0) {
-            const auto period = std::chrono::duration_cast<Clock::duration>(Seconds(1.0 / rate));
-            // A late frame is not made up for by hurrying the next ones.
-            m_deadline = std::max(m_deadline + period, Clock::now());
-            std::this_thread::sleep_until(m_deadline);
-        }
-        const Clock::time_point now = Clock::now();
-        return Seconds(now - std::exchange(m_lastFrame, now)).count();
-    }
-
-private:
-    Clock::time_point m_lastFrame = Clock::now();
-    Clock::time_point m_deadline = m_lastFrame;
+class SteadyClock final : public FramePacer::Clock {
+    double Now() const override { return Duration(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+    void SleepUntil(double time) override { std::this_thread::sleep_for(Duration(time - Now())); }
 };
+
+void SetIcon(SDL_Window* window) {
+    const std::optional<std::filesystem::path> file = Assets::Locate("icon.png");
+    glm::ivec2 size(0);
+    stbi_uc* const pixels = file ? stbi_load(file->c_str(), &size.x, &size.y, nullptr, 4) : nullptr;
+    if (!pixels)
+        return;
+    SDL_Surface* const icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels, size.x, size.y, 32, size.x * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+    stbi_image_free(pixels);
+}
 
 struct SdlLibrary {
     SdlLibrary() {
@@ -117,11 +118,18 @@ public:
         if (!m_context)
             Fail("OpenGL ES 3.0 is not available");
         SDL_SetWindowMinimumSize(m_window.get(), kSmallestSide, kSmallestSide);
+        SetIcon(m_window.get());
         SDL_GL_SetSwapInterval(1);
         Measure();
     }
 
     bool IsPaused() const { return m_paused; }
+    /// Of the display that the window is on now; 0 when it does not tell.
+    int RefreshRate() const {
+        SDL_DisplayMode mode{};
+        SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(m_window.get()), &mode);
+        return mode.refresh_rate;
+    }
     void Present() { SDL_GL_SwapWindow(m_window.get()); }
 
     void HandleEvents(Engine& engine) {
@@ -237,7 +245,13 @@ AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size) {
         std::signal(number, [](int) { s_signalled = 1; });
     {
         const MutedErrorStream quiet;
-        m_native = std::make_unique<Native>(title, size);
+        try {
+            m_native = std::make_unique<Native>(title, size);
+        } catch (const std::runtime_error& error) {
+            // SDL knows only that it failed. Why, the graphics driver says on the error stream.
+            const std::string reason = quiet.Text();
+            throw std::runtime_error(reason.empty() ? error.what() : fmt::format("{}\n{}", error.what(), reason));
+        }
     }
     Rendering::UseCurrentContext();
 }
@@ -249,14 +263,17 @@ AppWindow::~AppWindow() {
 void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) try {
     engine.NotifyPause(false);
     engine.SetDrawing(true);
-    FramePacer pacer;
+    SteadyClock clock;
+    FramePacer pacer(clock);
     for (int frames = 0; !s_signalled && !engine.IsQuitRequested() && frames != frameLimit;) {
-        const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.WaitForNextFrame());
+        pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
+        const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
         m_native->HandleEvents(engine);
         if (!seconds)
             continue;
         engine.Frame(*seconds);
         Rendering::DrawFrame();
+        pacer.AwaitLastRefresh();
         m_native->Present();
         ++frames;
     }

@@ -45,6 +45,10 @@ utsname SystemName() {
 
 } // namespace
 
+std::string Device::AppVersion() {
+    return HOLDFAST_VERSION;
+}
+
 std::string Device::Locale() {
     SDL_Locale* preferred = SDL_GetPreferredLocales();
     std::string locale = "en";

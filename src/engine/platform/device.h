@@ -18,7 +18,7 @@ class Device {
 public:
     static std::string AppName() { return "Holdfast"; }
     static std::string AppId() { return "com.holdfast.game"; }
-    static std::string AppVersion() { return "1.0.0"; }
+    static std::string AppVersion();
 
     /// "en-US", or just "en" when the user has named no country.
     static std::string Locale();

@@ -1,6 +1,8 @@
 #pragma once
 
-/// Discards whatever is written to standard error while it lives. System libraries complain there about every sound
+#include <string>
+
+/// Keeps back whatever is written to standard error while it lives. System libraries complain there about every sound
 /// card or display server that they try in vain, which would bury the one line that the player needs.
 class MutedErrorStream {
 public:
@@ -9,6 +11,10 @@ public:
     MutedErrorStream& operator=(const MutedErrorStream&) = delete;
     ~MutedErrorStream();
 
+    /// The beginning of what has been kept back.
+    std::string Text() const;
+
 private:
     int m_original;
+    int m_kept;
 };

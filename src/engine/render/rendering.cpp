@@ -128,6 +128,8 @@ void Rendering::DrawFrame() {
     }
     if (s_hasWindow)
         GlPipeline::Present({Screen::Viewport().x, Screen::Viewport().y});
+    else // Asking can stall a graphics chip, so only tests and the driver do.
+        GlContext::LogErrors();
 }
 
 Picture Rendering::CaptureFrame() {

@@ -2,10 +2,13 @@
 #include "engine/audio/mixer.h"
 #include "engine/audio/synth.h"
 #include "engine/base/time.h"
+#include "engine/platform/files.h"
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
 
+#include <fstream>
 #include <numeric>
+#include <thread>
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -163,6 +166,28 @@ TEST_F(AudioTest, EveryRecipeIsAudibleAndFreeOfClicks) {
         const float seam = std::abs(samples.back() - (group.loop > 0 ? samples.front() : 0));
         EXPECT_LE(seam, PeakOf(std::span(steps).subspan(1)));
     }
+}
+
+// OpenAL's wave writer is the device. It loses its connection when its file is full.
+TEST_F(AudioTest, ALoopGoesOnWhenALostDeviceComesBack) {
+    const std::filesystem::path folder = Options().dataFolder;
+    std::filesystem::create_directories(folder);
+    std::filesystem::create_symlink("/dev/full", folder / "out.wav");
+    std::ofstream(folder / "openal.conf") << "drivers = wave\n[wave]\nfile = " << (folder / "out.wav").string() << "\n";
+    setenv("ALSOFT_CONF", (folder / "openal.conf").c_str(), 1);
+    Options().sound = true;
+    RestartEngine();
+    const SoundHandle hum = Audio::Play("Hum");
+    std::filesystem::remove(folder / "out.wav");
+
+    const auto isHeard = [&] {
+        constexpr std::size_t kHeaderBytes = 128;
+        // The device mixes on its own thread, in real time.
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        return Files::Read(folder / "out.wav").value_or("").find_first_not_of('\0', kHeaderBytes) != std::string::npos;
+    };
+    EXPECT_TRUE(RunUntil(isHeard, 120));
+    EXPECT_TRUE(hum.IsPlaying());
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "engine/render/gl/gl_context.h"
 
+#include "engine/base/log.h"
+
 #define EGL_NO_X11
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
@@ -64,4 +66,9 @@ int GlContext::Generation() {
 
 bool GlContext::IsSoftware() {
     return s_software;
+}
+
+void GlContext::LogErrors() {
+    for (GLenum error = glGetError(); error != GL_NO_ERROR; error = glGetError())
+        Log::Error("OpenGL ES error {:#x}", error);
 }

@@ -14,5 +14,7 @@ void Abandon();
 int Generation();
 /// Whether the processor does the drawing.
 bool IsSoftware();
+/// Logs what the driver has objected to since the last call.
+void LogErrors();
 
 } // namespace GlContext

@@ -1,0 +1,19 @@
+# The program looks for its assets beside itself, and else in ../share/holdfast. Its fonts are the system's.
+install(TARGETS holdfast DESTINATION bin)
+install(DIRECTORY assets DESTINATION share/holdfast)
+install(FILES assets/icon.png DESTINATION share/icons/hicolor/256x256/apps RENAME holdfast.png)
+install(FILES cmake/holdfast.desktop DESTINATION share/applications)
+
+set(CPACK_GENERATOR DEB)
+set(CPACK_PACKAGE_NAME holdfast)
+set(CPACK_PACKAGE_CONTACT "The Holdfast developers")
+set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "Hold a walled base against the horde, with one thumb")
+set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "An action game in a portrait window: fight waves of zombies, and build out your base between them.")
+set(CPACK_DEBIAN_PACKAGE_SECTION games)
+set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
+set(CPACK_STRIP_FILES ON)
+# The libraries are found from the program. These are what it only opens as it runs.
+set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
+set(CPACK_DEBIAN_PACKAGE_DEPENDS "fonts-league-spartan, fonts-noto-color-emoji, libegl-mesa0, libgl1-mesa-dri")
+set(CPACK_DEBIAN_PACKAGE_RECOMMENDS ca-certificates)
+include(CPack)
