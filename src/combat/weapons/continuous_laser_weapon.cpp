@@ -67,6 +67,7 @@ void ContinuousLaserWeapon::MakeNotGolden() {
 void ContinuousLaserWeapon::Describe(Fields& fields) {
     WeaponBase::Describe(fields);
     fields.Required("m_laser", m_laser);
+    fields.Optional("m_isAirborne", m_isAirborne);
     fields.Optional("m_laserSoundLoop", m_laserSoundLoop);
     fields.Required("m_laserLayerMask", m_laserLayerMask);
     fields.Required("m_chargingCurve", m_chargingCurve);
@@ -100,7 +101,7 @@ void ContinuousLaserWeapon::OnUpdate() {
         if (const ZombiePtr zombie = Shortcuts::Get<CrowdController>()->Find(*hit->collider))
             Burn(zombie, charge);
     }
-    ShowBeam(ray.direction, hit, charge);
+    ShowBeam(ray, hit, charge);
 }
 
 std::optional<CastHit> ContinuousLaserWeapon::CastBeam(const Ray& ray) const {
@@ -154,8 +155,9 @@ void ContinuousLaserWeapon::Fire(float baseDamage) {
     m_needShoot = true;
 }
 
-void ContinuousLaserWeapon::ShowBeam(Vec3 direction, const std::optional<CastHit>& hit, float charge) {
-    m_laser->Owner().SetForward(direction);
+void ContinuousLaserWeapon::ShowBeam(const Ray& ray, const std::optional<CastHit>& hit, float charge) {
+    const Vec3 end = hit ? hit->point : ray.origin + ray.direction * ShootRange;
+    m_laser->Owner().SetForward(m_isAirborne ? end - m_laser->Position() : ray.direction);
     m_laser->SetHit(hit ? std::optional(hit->point) : std::nullopt);
     m_laser->Redraw();
     const float strength = m_chargingCurve.Evaluate(charge);

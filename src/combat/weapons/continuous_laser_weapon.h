@@ -42,9 +42,10 @@ private:
     void OnDisable() override { StopAttacking(); }
     void OnPause(bool paused);
     void Fire(float baseDamage);
-    void ShowBeam(Vec3 direction, const std::optional<CastHit>& hit, float charge);
+    void ShowBeam(const Ray& ray, const std::optional<CastHit>& hit, float charge);
 
     Ref<LaserBeam> m_laser;
+    bool m_isAirborne = false; ///< The muzzle is above the zombies' heads, so the beam slopes down to what it hits.
     SoundName m_laserSoundLoop;
     Curve m_chargingCurve;
     Curve m_chargingSoundPitchCurve; ///< Semitones; 4 is the sound's own pitch.

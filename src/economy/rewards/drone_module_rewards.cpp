@@ -5,7 +5,6 @@
 #include "engine/assets/fields.h"
 #include "engine/render/texture.h"
 #include "screens/drone/drone_progress_bar_widget.h"
-#include "ui_framework/preview/ui_3d_image.h"
 #include "world/drones/drone_manager.h"
 #include "world/drones/drone_module_base.h"
 #include "world/drones/drone_module_reward.h"
@@ -30,8 +29,7 @@ void DroneModuleRewardBase::Describe(Fields& fields) {
 }
 
 Sprite DroneModuleRewardBase::GetTexture(const OverrideData& overrideData) const {
-    const auto module = Drones().GetDroneModuleTemplate(Loot(overrideData).ModuleType);
-    return Sprite::Of(module ? UI3DImage::BakedTexture(module->Owner(), "default") : Ref<Texture>());
+    return Sprite::Of(Drones().GetDroneModuleTemplate(Loot(overrideData).ModuleType)->Picture());
 }
 
 void DroneModuleRewardBase::Claim(const OverrideData& overrideData, std::function<void()> onEnd) {

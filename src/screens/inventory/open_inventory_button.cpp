@@ -12,6 +12,7 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"
+#include "world/drones/drone_manager.h"
 
 REGISTER_COMPONENT(OpenInventoryButton);
 
@@ -22,8 +23,8 @@ constexpr Insets kHighlightPadding{80, 80, 80, 80};
 
 bool HasUnseenItems() {
     const GameSaveData& save = Shortcuts::SaveData();
-    return std::ranges::any_of(save.DroneModulesData,
-                               [](const auto& entry) { return !entry.second.Seen && entry.second.Quantity >= 1; }) ||
+    // Parts can come before the drone, when there is no tab in which to look at them.
+    return (save.DroneData.IsUnlocked && DroneManager::HasUnseenModule()) ||
            std::ranges::any_of(save.PlayerSkinData,
                                [](const auto& entry) { return !entry.second.Seen && entry.second.Unlocked; });
 }

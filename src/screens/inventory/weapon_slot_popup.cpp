@@ -5,25 +5,16 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/time/behaviour_ext.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
-#include "engine/canvas/layout_group.h"
-#include "engine/canvas/rect_transform.h"
-#include "engine/canvas/scroll_view.h"
 #include "screens/inventory/weapon_inventory_buttons.h"
 #include "screens/inventory/weapon_slot.h"
 #include "screens/weapons/weapon_slot_buttons.h"
-#include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(WeaponSlotPopup);
 
 namespace {
-
-/// Canvas units below the last row.
-constexpr float kRoomWhileOpen = 700;
-constexpr float kRoomWhileClosed = 250;
 
 template <class WeaponButton>
 void Offer(const Ref<WeaponButton>& button, bool offered, WeaponType type) {
@@ -35,13 +26,9 @@ void Offer(const Ref<WeaponButton>& button, bool offered, WeaponType type) {
 } // namespace
 
 void WeaponSlotPopup::Describe(Fields& fields) {
+    InventorySlotPopup::Describe(fields);
     fields.Required("m_weaponSlot", m_weaponSlot);
     fields.Required("m_premiumWeaponSlot", m_premiumWeaponSlot);
-    fields.Required("m_layout", m_layout);
-    fields.Optional("m_slotScale", m_slotScale);
-    fields.Required("m_scrollRect", m_scrollRect);
-    fields.Required("m_contentPanel", m_contentPanel);
-    fields.Optional("m_scrollRatio", m_scrollRatio);
     fields.Required("m_unlockButton", m_unlockButton);
     fields.Required("m_upgradeButton", m_upgradeButton);
     fields.Required("m_goldButton", m_goldButton);
@@ -49,12 +36,10 @@ void WeaponSlotPopup::Describe(Fields& fields) {
     fields.Required("m_equipButton", m_equipButton);
     fields.Required("m_backgroundImage", m_backgroundImage);
     fields.Required("m_premiumBackgroundColor", m_premiumBackgroundColor);
-    fields.Operation("Dismiss", this, &WeaponSlotPopup::Dismiss);
 }
 
 void WeaponSlotPopup::OnStart() {
-    m_contentPanelLayout = m_contentPanel->GetComponent<ColumnLayout>();
-    GetUIView()->Hide(true);
+    InventorySlotPopup::OnStart();
 
     WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
     for (Event<WeaponType>* event : {&weapons.OnDiscoverWeapon, &weapons.OnWeaponUnlocked, &weapons.OnWeaponUpgraded,
@@ -70,54 +55,18 @@ void WeaponSlotPopup::OnStart() {
 
 void WeaponSlotPopup::Show(WeaponType type, const Ref<WeaponSlot>& slot) {
     m_weaponType = type;
-    GetUIView()->Hide(true);
-
     const bool premium = Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(type)->IsPremium();
     m_weaponSlot->Owner().SetActive(!premium);
     m_premiumWeaponSlot->Owner().SetActive(premium);
     m_currentWeaponSlot = premium ? m_premiumWeaponSlot : m_weaponSlot;
     m_backgroundImage->SetColor(premium ? m_premiumBackgroundColor : m_originalBackgroundColor);
-    SetRoomBelowGrid(kRoomWhileOpen);
-
-    BehaviourExt::InvokeNextFrame(this, [this, slot] {
-        FocusOnTransform(slot->Owner());
-        BehaviourExt::InvokeNextFrame(this, [this, slot] { OpenOn(*slot); });
-    });
+    OpenOn(slot->Owner(), m_currentWeaponSlot->Owner());
 }
 
-void WeaponSlotPopup::OpenOn(const WeaponSlot& slot) {
-    const Vec2 size = RectTransform::Of(slot.Owner()).Size() * m_slotScale;
-    RectTransform::Of(Owner()).SetSize(size + m_layout->Padding().Total().x);
-    RectTransform::Of(m_currentWeaponSlot->Owner()).SetSize(size);
-    Owner().SetPosition(slot.Owner().Position());
-
+void WeaponSlotPopup::Fill() {
     m_currentWeaponSlot->Setup(m_weaponType, nullptr);
     m_equipButton->Setup(m_weaponType);
     RefreshState(false);
-    GetUIView()->Show();
-}
-
-void WeaponSlotPopup::Dismiss() {
-    if (m_scrollRect->IsEnabled())
-        GetUIView()->Hide();
-}
-
-void WeaponSlotPopup::OnHiding() {
-    SetRoomBelowGrid(kRoomWhileClosed);
-}
-
-void WeaponSlotPopup::SetRoomBelowGrid(float height) {
-    Insets padding = m_contentPanelLayout->Padding();
-    padding.bottom = height;
-    m_contentPanelLayout->SetPadding(padding);
-}
-
-void WeaponSlotPopup::FocusOnTransform(const Object& target) {
-    Object& window = m_scrollRect->Owner();
-    const float contentY = window.InverseTransformPoint(m_contentPanel->Owner().Position()).y;
-    const float targetY = window.InverseTransformPoint(target.Position()).y;
-    m_scrollRect->StopMovement();
-    m_contentPanel->SetAnchoredPosition({0, contentY - targetY - RectTransform::Of(window).Height() * m_scrollRatio});
 }
 
 void WeaponSlotPopup::RefreshState(bool animateStars) {

@@ -24,14 +24,12 @@ constexpr float kPunchSeconds = 0.08f;
 constexpr float kLabelRise = 1.5f;
 
 float s_lastHapticTime = -1;
-/// An entry for each payout under way.
-std::vector<Ref<CurrencyFXUI>> s_paying;
 
 } // namespace
 
 void CurrencyFXUI::RunOnStart() {
     s_lastHapticTime = -1;
-    s_paying.clear();
+    ForgetAll();
 }
 
 void CurrencyFXUI::Describe(Fields& fields) {
@@ -79,7 +77,7 @@ void CurrencyFXUI::Play(int coinToGive, bool displayText, std::function<void()> 
                         int particlePerCycle, float speedFactor) {
     const auto payout = std::make_shared<Payout>(Payout{coinToGive, std::move(onEnd)});
     m_payouts.push_back(payout);
-    s_paying.emplace_back(this);
+    BeginPayout(this);
     if (!IsActiveAndEnabled() || cycleCount < 1 || speedFactor <= 0)
         return Finish(payout);
 
@@ -134,8 +132,7 @@ void CurrencyFXUI::Finish(std::shared_ptr<Payout> payout) {
     if (std::exchange(payout->finished, true))
         return;
     std::erase(m_payouts, payout);
-    if (const auto entry = std::ranges::find(s_paying, Ref(this)); entry != s_paying.end())
-        s_paying.erase(entry);
+    EndPayout(this);
     if (payout->remainingCoins > 0)
         Log::Guard(Owner().Path(), [&] { Credit(*payout, payout->remainingCoins); });
     if (payout->onEnd)
@@ -149,16 +146,6 @@ void CurrencyFXUI::FinishNow() {
     m_system->Stop(ParticleStop::StopEmittingAndClear);
     while (!m_payouts.empty())
         Finish(m_payouts.front());
-}
-
-void CurrencyFXUI::FinishAll() {
-    // An end callback may start the next payout, on an effect that has already been notified.
-    while (!s_paying.empty()) {
-        const Ref<CurrencyFXUI> effect = s_paying.front();
-        if (effect)
-            effect->FinishNow();
-        std::erase(s_paying, effect);
-    }
 }
 
 void CurrencyFXUI::ShowLabel(int amount) {

@@ -5,6 +5,7 @@
 #include "engine/animation/tween.h"
 #include "engine/audio/sound_name.h"
 #include "engine/scene/component.h"
+#include "ui_framework/currency/i_payer.h"
 
 class CanvasGroup;
 class ParticleSystem;
@@ -18,7 +19,7 @@ class UIView;
 ///
 /// No payout is ever lost. When the effect is deactivated, and before the game saves on losing focus, pausing or
 /// quitting, it credits the rest at once and runs the end callback, in which its caller may record the claim.
-class CurrencyFXUI : public Component {
+class CurrencyFXUI : public Component, public IPayer {
 public:
     static void RunOnStart();
 
@@ -49,8 +50,7 @@ private:
     Routine CreditOnLanding(std::shared_ptr<Payout> payout, int amount, float flightSeconds);
     void Credit(Payout& payout, int amount);
     void Finish(std::shared_ptr<Payout> payout);
-    void FinishNow();
-    static void FinishAll();
+    void FinishNow() override;
 
     void ShowLabel(int amount);
     void PunchTarget();

@@ -1,6 +1,5 @@
 #include "world/drones/repair_drone.h"
 
-#include "combat/h_math_utils.h"
 #include "core/pools/master_pool.h"
 #include "core/pools/master_pool_reference.h"
 #include "core/shortcuts.h"
@@ -10,6 +9,7 @@
 #include "engine/base/time.h"
 #include "engine/particles/particle_system.h"
 #include "world/base/barricade.h"
+#include "world/drones/drone_hover.h"
 
 REGISTER_COMPONENT(RepairDrone);
 
@@ -17,10 +17,7 @@ namespace {
 
 constexpr float kAppearSeconds = 0.5f;
 constexpr float kVanishSeconds = 0.3f;
-constexpr float kSmoothSeconds = 0.25f;
 constexpr float kArrivalDistanceSqr = 0.5f;
-constexpr float kBobHeight = 0.1f;
-constexpr float kBobRate = 0.7f * Math::kPi; ///< Radians a second.
 
 } // namespace
 
@@ -63,16 +60,14 @@ void RepairDrone::OnUpdate() {
 }
 
 void RepairDrone::HoverAt(Vec3 place) {
-    Owner().SetPosition({place.x, m_preferredHeight + std::sin(Time::Now() * kBobRate) * kBobHeight, place.z});
+    Owner().SetPosition({place.x, m_preferredHeight + DroneHover::Bob(Time::Now()), place.z});
 }
 
 void RepairDrone::Fly() {
-    const Vec3 next = Math::SmoothDamp(Position(), m_currentTarget, m_velocity, kSmoothSeconds, Time::Delta(), m_speed);
+    const Vec3 next =
+        Math::SmoothDamp(Position(), m_currentTarget, m_velocity, DroneHover::kSmoothSeconds, Time::Delta(), m_speed);
     HoverAt(next);
-    if (const Vec3 heading = HMathUtils::FastNormalized(Math::Flat(m_currentTarget - next)); heading != Vec3(0)) {
-        Owner().SetRotation(
-            Math::Slerp(Owner().Rotation(), Math::LookRotation(heading), Time::Delta() * m_rotationSpeed));
-    }
+    DroneHover::TurnAlong(Owner(), Math::Flat(m_currentTarget - next), m_rotationSpeed);
 }
 
 void RepairDrone::Arrive() {

@@ -135,8 +135,8 @@ TEST_F(GunTest, TheFreezerChillsTheDronesConeByModuleLevelAndStopsByItself) {
     const ZombiePtr ahead = AddZombie({3, 0, 0});
     const ZombiePtr beforeThePlayer = AddZombie({0, 0, 3});
     const Ref<WeaponBase> freezer = Mount("freezer");
-    freezer->WeaponObject().SetEulerAngles({0, 90, 0});
-    freezer->WeaponObject().AddComponent<Drone>();
+    const Ref<Object> drone = Instantiate(Assets::Template("drones/drone"), Player().Position(), Math::Euler(0, 90, 0));
+    drone->GetComponent<Drone>()->SetEnabled(false);
     freezer->ApplyDroneLevelStats(2);
 
     EXPECT_TRUE(freezer->ShootNPC(ahead, 5));

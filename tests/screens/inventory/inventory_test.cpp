@@ -353,6 +353,7 @@ TEST_F(InventoryScreen, ItsButtonMarksWhatIsOwnedAndUnseenAndLeavesWithTheGameOv
     };
     for (auto& [type, skin] : save.PlayerSkinData)
         skin = {};
+    save.DroneData.IsUnlocked = true;
     DroneModuleData& module = save.DroneModulesData[EDroneModuleType{}] = {};
     EXPECT_FALSE(isMarked());
     module.Quantity = 1;
