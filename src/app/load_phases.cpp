@@ -25,6 +25,7 @@
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "services/ads/ad_manager.h"
 #include "services/analytics/analytic_manager.h"
+#include "services/mediation/application_events.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/themes/theme_manager.h"
@@ -93,6 +94,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(AfterFirstScene, PerformanceGUI::OnInit),
     HOOK(BeforeFirstScene, AnalyticManager::RunOnStart),
 
+    HOOK(AfterFirstScene, Dasko::Sdk::MediationMax::GameClock::Init),
     HOOK(AfterFirstScene, Dasko::Sdk::SdkStartup::OnFirstSceneLoaded),
 };
 

@@ -9,6 +9,7 @@
 #include "core/states/game_state_manager.h"
 #include "driver.h"
 #include "engine/scene/engine.h"
+#include "services/consent/consent_form.h"
 #include "tutorial.h"
 
 #include <nlohmann/json.hpp>
@@ -87,7 +88,8 @@ void BootGame(Driver& driver) {
     // Once more at the last moment, since remote values arrive meanwhile.
     Shortcuts::Get<LoadingScreen>()->OnLoadingFinished.Add(&ApplyParameterOptions);
     Shortcuts::Get<LoadingScreen>()->OnLoadingFinished.Add(&CutIntroAfterTutorial);
-    if (!driver.WaitUntil(HasGameLoaded, kLoadingSeconds))
+    // The consent form holds the loading screen, and answering it is up to the script.
+    if (!driver.WaitUntil([] { return HasGameLoaded() || ConsentForm::IsWaiting(); }, kLoadingSeconds))
         Fail("the loading screen is still there after {} s", kLoadingSeconds);
 }
 

@@ -1,6 +1,8 @@
 #include "registry.h"
 
+#include "core/shortcuts.h"
 #include "driver.h"
+#include "ui_framework/views/ui_view_manager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -27,5 +29,8 @@ bool Registry::AddStatus(const std::string& name, StatusField field) {
 }
 
 bool Registry::AddGameStatus(const std::string& name, StatusField field) {
-    return AddStatus(name, [field] { return Driver::Get().Options().scene.empty() ? field() : nlohmann::json(); });
+    return AddStatus(name, [field] {
+        const bool hasGame = Driver::Get().Options().scene.empty() && Shortcuts::IsSingletonSet<UIViewManager>();
+        return hasGame ? field() : nlohmann::json();
+    });
 }

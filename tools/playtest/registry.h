@@ -31,5 +31,5 @@ bool AddGameStatus(const std::string& name, StatusField field);
 #define REGISTER_COMMAND(name, ...) REGISTRATION = Registry::AddCommand(name, __VA_ARGS__)
 /// The file includes <nlohmann/json.hpp>; the function returns anything that converts to JSON.
 #define REGISTER_STATUS(name, ...) REGISTRATION = Registry::AddStatus(name, __VA_ARGS__)
-/// For a field that needs the game: it is null while a scene runs alone.
+/// For a field that needs the game: it is null while a scene runs alone, and until the game scene has come.
 #define REGISTER_GAME_STATUS(name, ...) REGISTRATION = Registry::AddGameStatus(name, __VA_ARGS__)

@@ -71,6 +71,14 @@ std::string Device::Language() {
     return "Unknown";
 }
 
+bool Device::IsDevelopmentBuild() {
+#ifdef NDEBUG
+    return false;
+#else
+    return true;
+#endif
+}
+
 std::string Device::Model() {
     return fmt::format("{} computer", SystemName().machine);
 }

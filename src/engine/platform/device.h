@@ -19,6 +19,8 @@ public:
     static std::string AppName() { return "Holdfast"; }
     static std::string AppId() { return "com.holdfast.game"; }
     static std::string AppVersion();
+    /// True of every build but the release.
+    static bool IsDevelopmentBuild();
 
     /// "en-US", or just "en" when the user has named no country.
     static std::string Locale();

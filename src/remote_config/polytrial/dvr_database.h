@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <optional>
@@ -19,6 +20,9 @@ template <class T>
 class DvrCollection {
 public:
     using Entry = std::shared_ptr<Observable<T>>;
+
+    /// For reference: `NormalizeKey` does not read it.
+    static constexpr std::array<std::string_view, 4> LegacyPrefixes{"B_", "I_", "F_", "S_"};
 
     /// Null when there is none.
     Entry TryGet(std::string_view key) const {

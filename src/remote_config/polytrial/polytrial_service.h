@@ -35,6 +35,11 @@ struct PolytrialEnvironment {
     std::optional<std::string> Name;
 };
 
+/// A mark that ties a class to one of those environments. It is for authoring tools: the game never reads it.
+struct EnvironmentAttribute {
+    std::string EnvironmentName;
+};
+
 /// Obtains the player's configuration: from the device at once, then from the live-ops server. Without a server's
 /// address it never sends anything. It lives on the main thread, and must outlive its tasks.
 class PolytrialService {

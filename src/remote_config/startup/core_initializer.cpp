@@ -4,10 +4,12 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/engine.h"
+#include "engine/scene/scene.h"
 #include "remote_config/sdk_configuration/config.h"
 #include "remote_config/sdk_configuration/logging/stream_logger_factory.h"
 #include "remote_config/startup/identifiers.h"
 #include "remote_config/startup/manifest.h"
+#include "remote_config/startup/privacy_config.h"
 #include "remote_config/startup/privacy_service.h"
 
 namespace Dasko::Sdk {
@@ -67,11 +69,29 @@ Task<> WaitForSemaphores(std::shared_ptr<ILogger> logger) {
     }
 }
 
+void UpdateDeviceIdentifiers() {
+    Identifiers::UpdateDeviceIdentifiers(PrivacyService::GetConsentStatus(ConsentKind::Tracking) ==
+                                         ConsentStatus::Granted);
+}
+
+Task<> LeavePrivacyScene() {
+    const Ref<Scene> scene = Scenes::Active();
+    const std::string privacyScene = Config::GetHandle<PrivacyConfig>()->Config()->PrivacySceneName;
+    if (!scene || privacyScene.empty() || scene->Name() != privacyScene)
+        co_return;
+    const std::shared_ptr<SceneLoad> next = Scenes::LoadAsync(Scenes::NameAt(scene->BuildIndex() + 1));
+    co_await Until([next] { return next->isDone; });
+    Scenes::SetActive(next->scene);
+    Scenes::Unload(scene);
+}
+
 Task<> EstablishIdentity() {
     co_await PrivacyService::Initialize();
     co_await PrivacyService::RequestAllConsents();
-    Identifiers::UpdateDeviceIdentifiers(PrivacyService::GetConsentStatus(ConsentKind::Tracking) ==
-                                         ConsentStatus::Granted);
+    UpdateDeviceIdentifiers();
+    // A consent that is withdrawn later takes the advertising identifiers with it.
+    PrivacyService::ConsentStatusChanged.Add(&Engine::System<FirstPhase>(), [] { UpdateDeviceIdentifiers(); });
+    co_await LeavePrivacyScene();
     PrivacyService::PrivacyFlowCompleted();
     DaskoTolvaManifestConfiguration::Load();
     Identifiers::Initialize();

@@ -20,6 +20,8 @@ public:
     Event<const IAdInfo&> AdClicked;
     Event<const AdRevenueData&> AdRevenuePaid;
 
+    /// Where its ads come from: "mediation", "dummy" or "none".
+    virtual std::string SourceName() const = 0;
     virtual std::string AnalyticsAdTypeName() const = 0;
     virtual Task<> InitializeAsync() = 0;
     virtual bool CanShowAd(const std::string& adUnitId) const = 0;

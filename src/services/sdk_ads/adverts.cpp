@@ -55,6 +55,7 @@ public:
     IRewardedAds& Rewarded() override { return m_rewarded; }
     IInterstitialAds& Interstitial() override { return m_interstitial; }
     IBannerAds& Banner() override { return m_banner; }
+    std::string SourceName() const override { return m_rewardedAdProvider->SourceName(); }
 
     Task<> InitializeAsync() override {
         co_await m_rewarded.InitializeAsync();

@@ -63,6 +63,8 @@ public:
     virtual IRewardedAds& Rewarded() = 0;
     virtual IInterstitialAds& Interstitial() = 0;
     virtual IBannerAds& Banner() = 0;
+    /// Where the videos come from: "mediation", "dummy" or "none".
+    virtual std::string SourceName() const = 0;
 
     /// Called once, when the remote variables are in and the network is reachable.
     virtual Task<> InitializeAsync() = 0;

@@ -8,6 +8,7 @@ namespace Dasko::Sdk::Ads {
 template <class Interface>
 class NoOpFullScreenAdProvider final : public Interface {
 public:
+    std::string SourceName() const override { return "none"; }
     Task<> InitializeAsync() override { co_return; }
     bool CanShowAd(const std::string&) const override { return false; }
     void ShowAd(const std::string&, const std::string&) override {}
@@ -22,6 +23,7 @@ using NoOpInterstitialAdProvider = NoOpFullScreenAdProvider<IInterstitialAdProvi
 
 class NoOpBannerAdProvider final : public IBannerAdProvider {
 public:
+    std::string SourceName() const override { return "none"; }
     Task<> InitializeAsync() override { co_return; }
     bool CanShowAd(const std::string&) const override { return false; }
     void ShowAd(const std::string&) override {}

@@ -31,6 +31,12 @@ Task<> PolicyBasedBannerAdProvider::InitializeAsync() {
     m_isInitialized = true;
 }
 
+void PolicyBasedBannerAdProvider::Deinitialize() {
+    m_adProvider.AdLoaded.RemoveAll(this);
+    m_adProvider.AdLoadFailed.RemoveAll(this);
+    m_lifetime.Cancel();
+}
+
 void PolicyBasedBannerAdProvider::LoadAd(const std::string& placementName) {
     if (!m_isInitialized)
         return;
@@ -79,7 +85,8 @@ PixelRect PolicyBasedBannerAdProvider::GetAdRect() const {
 }
 
 void PolicyBasedBannerAdProvider::OnStyleChanged() {
-    if (m_loadedAdConfig)
+    // During a reload the unit can be without a banner.
+    if (m_loadedAdConfig && m_adProvider.CanShowAd(m_loadedAdConfig->AdUnitId))
         m_adProvider.SetAdStyle(m_loadedAdConfig->AdUnitId, m_adStyle.Value());
 }
 

@@ -13,6 +13,8 @@ public:
                                 TypedAdBlocker adBlocker);
 
     Task<> InitializeAsync();
+    /// Ends the events: the provider is no longer heard, and availability no longer looked at.
+    void Deinitialize();
 
     BannerAdEvents& Events() override { return m_events; }
     BannerStyle& AdStyle() override { return m_adStyle; }

@@ -1,4 +1,5 @@
 #include "engine/platform/files.h"
+#include "remote_config/sdk_configuration/foundation/android_bridge.h"
 #include "remote_config/sdk_configuration/foundation/file_system.h"
 #include "support/engine_test.h"
 
@@ -49,6 +50,31 @@ TEST_F(SdkFileSystem, FailuresTellTheirCause) {
               FileOperationError::Other);
     EXPECT_EQ(FileOperationException("x", FileError("", ENOSPC)).Error, FileOperationError::NoDiskSpace);
     EXPECT_EQ(files.TryReadTextFileAsync("nothing", TargetDirectory::Persistent).Result(), std::nullopt);
+}
+
+TEST_F(SdkFileSystem, OnlyAWorkersOutermostScopeAttachesIt) {
+    struct : IAndroidRuntime {
+        std::string calls;
+
+        int AttachCurrentThread() override {
+            calls += "attach ";
+            return -3;
+        }
+        void DetachCurrentThread() override { calls += "detach "; }
+        std::unique_ptr<IAndroidBridge> NewObject(std::string_view) override { return nullptr; }
+    } runtime;
+    const auto nest = [&runtime] {
+        const AndroidThreadScope outer(runtime);
+        {
+            const AndroidThreadScope inner(runtime);
+        }
+        runtime.calls += "call ";
+    };
+    nest();
+    std::thread(nest).join();
+    EXPECT_EQ(runtime.calls, "call attach call detach ");
+    RunFrames();
+    EXPECT_THAT(TakeWarnings(), ElementsAre("Failed to attach thread to Java VM. Code: -3."));
 }
 
 TEST_F(SdkFileSystem, OnlyShippedFilesLoseTheirEmptyLines) {

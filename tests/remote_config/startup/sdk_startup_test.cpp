@@ -23,16 +23,17 @@ using testing::IsEmpty;
 using Store = DaskoGames::Vireo::Config;
 using Texts = DaskoGames::Vireo::DynamicVariable<std::string>;
 
-/// A consent form that the player answers when the test says so.
+/// A consent form that the player answers when the test says so. It comes second to the game's own, which keeps
+/// Tracking.
 struct ConsentForm : IConsentProvider {
     static inline TaskSource<> s_answer;
     ConsentStatus status = ConsentStatus::NotDetermined;
 
     std::vector<ConsentKind> SupportedConsents() const override {
-        return {ConsentKind::Tracking, ConsentKind::AdsTailoring};
+        return {ConsentKind::TermsAndConditions, ConsentKind::Tracking};
     }
     Task<> Initialize() override { co_return; }
-    bool IsApplicable(ConsentKind kind) const override { return kind == ConsentKind::AdsTailoring; }
+    bool IsApplicable(ConsentKind) const override { return true; }
     ConsentStatus Status(ConsentKind) const override { return status; }
     bool HasManagementScreen() const override { return true; }
     Task<> Ask(ConsentKind) override {
@@ -110,10 +111,10 @@ TEST_F(SdkStart, AdsWaitForTheNetworkButTheVariablesDoNot) {
 
 TEST_F(SdkStart, NothingIsSentBeforeThePlayerHasAnswered) {
     ReflectionUtility::Register<ConsentForm, IConsentProvider>();
-    std::vector<ConsentStatus> tailoring;
+    std::vector<ConsentStatus> terms;
     PrivacyService::ConsentStatusChanged.Add([&](ConsentKind kind, ConsentStatus status) {
-        if (kind == ConsentKind::AdsTailoring)
-            tailoring.push_back(status);
+        if (kind == ConsentKind::TermsAndConditions)
+            terms.push_back(status);
     });
     StartWithServer();
     EXPECT_THAT(server.TakeRequests(), IsEmpty());
@@ -122,9 +123,9 @@ TEST_F(SdkStart, NothingIsSentBeforeThePlayerHasAnswered) {
 
     EXPECT_EQ(PrivacyService::GetConsentStatus(ConsentKind::Tracking), ConsentStatus::Granted);
     EXPECT_EQ(PrivacyService::GetConsentStatus(ConsentKind::AboveRequiredAge), ConsentStatus::NotDetermined);
-    EXPECT_TRUE(DataPrivacy::Manager::IsGdprProtectedRegion());
+    EXPECT_TRUE(PrivacyService::RequiresConsentManagement(ConsentKind::TermsAndConditions));
     DataPrivacy::Manager::ShowDataPrivacySettings();
-    EXPECT_THAT(tailoring, ElementsAre(ConsentStatus::Denied, ConsentStatus::Granted));
+    EXPECT_THAT(terms, ElementsAre(ConsentStatus::Denied, ConsentStatus::Granted));
 }
 
 TEST_F(SdkStart, AFailedFirstPhaseLeavesTheDevicesValuesAndSendsNothing) {
@@ -135,6 +136,27 @@ TEST_F(SdkStart, AFailedFirstPhaseLeavesTheDevicesValuesAndSendsNothing) {
     EXPECT_EQ(Texts::TryGet("S_LEVEL_ONE_COMPOSITION"), "15:nor_A");
     EXPECT_THAT(server.TakeRequests(), IsEmpty());
     EXPECT_EQ(DaskoTolva::Ads(), nullptr);
+}
+
+TEST_F(SdkStart, ThePrivacySceneGivesWayToTheNextOnceTheConsentsAreIn) {
+    ReflectionUtility::Register<ConsentForm, IConsentProvider>();
+    WriteAsset("streaming/Dasko/Configuration/Catalog.json",
+               R"({"dasko-privacy-config": {"PrivacySceneName": "Privacy"}})");
+    WriteAsset("scenes/Privacy.json", R"({"children": []})");
+    WriteAsset("scenes/Next.json", R"({"children": []})");
+    Options().scenes = {"Privacy", "Next"};
+    RestartEngine();
+    Scenes::SetActive(Scenes::Load("Privacy"));
+    const Ref<Scene> privacy = Scenes::Active();
+    std::string activeAtTheEnd;
+    PrivacyService::PrivacyFlowCompleted.Add(this, [&] { activeAtTheEnd = Scenes::Active()->Name(); });
+
+    StartWithServer();
+    EXPECT_EQ(Scenes::Active(), privacy);
+    ConsentForm::s_answer.SetResult();
+    ASSERT_TRUE(RunUntil(&Store::Initialized));
+    EXPECT_EQ(activeAtTheEnd, "Next");
+    EXPECT_FALSE(privacy);
 }
 
 TEST_F(SdkStart, TheAdvertisingIdNeedsConsentAndAPhone) {

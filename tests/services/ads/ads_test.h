@@ -16,6 +16,9 @@ protected:
     using Interstitial = AdManager::EInterstitialAdResult;
     using Rewarded = AdManager::ERewardedAdResult;
 
+    /// A document for `WriteCatalog` that puts the dummy providers, whose loads take time, in place of the mediation.
+    static inline const std::string kDummyAds = R"("sdk-ads-ad-provider-selection": {"ForceDummyAdsOnDevice": true})";
+
     static AdManager& Ads() { return *Shortcuts::Get<AdManager>(); }
     static AdSettings& Pacing() { return *Shortcuts::Get<AdSettings>(); }
     static Dasko::Sdk::IAdverts& Sdk() { return *DaskoTolva::Ads(); }

@@ -2,6 +2,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "services/ads/ads_test.h"
 #include "services/ads/banner_manager.h"
+#include "services/sdk_ads/policy_based_banner_ad_provider.h"
 
 namespace {
 
@@ -21,9 +22,9 @@ TEST_F(Banners, ComeOnlyToARunThatStartsPastTheFirstLevel) {
 
     Shortcuts::LevelManager().SetCurrentLevelIndex(1);
     BootGame();
-    RunSeconds(5);
+    RunSeconds(4);
     EXPECT_FALSE(IsBannerUp());
-    RunSeconds(3);
+    RunSeconds(2);
     EXPECT_TRUE(IsBannerUp());
     EXPECT_TRUE(Ads().IsBannerActive());
 }
@@ -44,7 +45,9 @@ TEST_F(Banners, StayAwayUntilTheLastScreenLetsThemBack) {
 }
 
 TEST_F(Banners, AShowWaitsForTheLoadAndThePoliciesUnlessItIsCalledOff) {
-    WriteCatalog(R"("sdk-ad-policies": {"UseAdPolicies": true, "BannerAdPolicies": {"ShowOnboardingBootDelay": 12}})");
+    WriteCatalog(
+        kDummyAds +
+        R"(, "sdk-ad-policies": {"UseAdPolicies": true, "BannerAdPolicies": {"ShowOnboardingBootDelay": 12}})");
     Preferences::RemoveAll(); // A first session.
     BootGame();
     Ads().BannerAdsDisabled = true; // So that the manager does not show what loads.
@@ -67,6 +70,17 @@ TEST_F(Banners, AShowWaitsForTheLoadAndThePoliciesUnlessItIsCalledOff) {
     Banner().LoadAd("fourth");
     Banner().ShowAd();
     EXPECT_TRUE(RunUntil(IsBannerUp, 3.1));
+}
+
+TEST_F(Banners, AreNoLongerHeardOfOnceTheirEventsHaveEnded) {
+    BootGame();
+    dynamic_cast<Dasko::Sdk::Ads::PolicyBasedBannerAdProvider&>(Banner()).Deinitialize();
+    Banner().Events().AdLoaded.Add([] { ADD_FAILURE(); });
+    Banner().LoadAd("unheard");
+    Banner().ShowAd();
+    EXPECT_FALSE(RunUntil(IsBannerUp, 2));
+    Banner().ShowAd();
+    EXPECT_TRUE(IsBannerUp());
 }
 
 TEST_F(Banners, SitInsideTheSafeAreaAndTakeTheirRoomFromIt) {

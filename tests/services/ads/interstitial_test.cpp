@@ -51,6 +51,7 @@ TEST_F(Interstitials, AChangeOfStateWaitsForItsAdHoweverThatEnds) {
     WriteAsset("settings/game_states.json", R"({"$type": "GameStateSettings", "StateTransition": [
         {"FromStates": ["LOADING", "INGAME"], "ToStates": ["LOBBY"]},
         {"FromStates": ["LOBBY"], "ToStates": ["INGAME"], "DisplayInterstitial": true}]})");
+    WriteCatalog(kDummyAds);
     BootGame();
     GameStateManager& states = Shortcuts::GameStateManager();
     int entered = 0;

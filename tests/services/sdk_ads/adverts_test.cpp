@@ -11,7 +11,7 @@ using testing::ElementsAre, testing::HasSubstr;
 using SdkAds = AdsTest;
 
 TEST_F(SdkAds, ALoadAndAShowEachChangeTheAvailabilityOnce) {
-    WriteCatalog(R"("sdk-ads-dummy": {"RewardedLoadDurationInSeconds": 8})");
+    WriteCatalog(kDummyAds + R"(, "sdk-ads-dummy": {"RewardedLoadDurationInSeconds": 8})");
     BootGame();
     IRewardedAds& rewarded = Sdk().Rewarded();
     std::vector<bool> changes;
@@ -35,7 +35,7 @@ TEST_F(SdkAds, ALoadAndAShowEachChangeTheAvailabilityOnce) {
 }
 
 TEST_F(SdkAds, PoliciesDelayTheFirstLoadAndHoldBackALoadedAd) {
-    WriteCatalog(R"("sdk-ad-policies": {"UseAdPolicies": true,
+    WriteCatalog(kDummyAds + R"(, "sdk-ad-policies": {"UseAdPolicies": true,
         "RewardedAdPolicies": {"PreloadOnboardingBootDelay": 6},
         "InterstitialAdPolicies": {"ShowOnboardingBootDelay": 0, "ShowDelayAfterRv": 7}})");
     Preferences::RemoveAll(); // A first session.
@@ -51,7 +51,7 @@ TEST_F(SdkAds, PoliciesDelayTheFirstLoadAndHoldBackALoadedAd) {
 }
 
 TEST_F(SdkAds, ATesterDecidesHowAPromptedLoadEnds) {
-    WriteCatalog(R"("sdk-ads-dummy": {"ShowAdPrompts": true, "RewardedLoadDurationInSeconds": 60,
+    WriteCatalog(kDummyAds + R"(, "sdk-ads-dummy": {"ShowAdPrompts": true, "RewardedLoadDurationInSeconds": 60,
                                       "InterstitialLoadDurationInSeconds": -1})");
     BootGame();
     RunSeconds(0.5);

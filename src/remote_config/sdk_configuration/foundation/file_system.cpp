@@ -11,6 +11,7 @@
 #include "engine/base/strings.h"
 #include "engine/platform/files.h"
 #include "engine/scene/engine.h"
+#include "remote_config/sdk_configuration/foundation/android_bridge.h"
 #include "remote_config/sdk_configuration/foundation/reflection_utility.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
 
@@ -63,6 +64,28 @@ std::vector<std::string> LinesOf(std::string_view text) {
     if (lines.back().empty())
         lines.pop_back();
     return lines;
+}
+
+std::unique_ptr<IAndroidBridge> NewBridge() {
+    return IAndroidRuntime::Default().NewObject(IAndroidBridge::kClassName);
+}
+
+bool ShippedFileExists(const fs::path& path) {
+    const AndroidThreadScope scope;
+    return NewBridge()->fileInStreamingAssetsExist(path);
+}
+
+std::optional<std::string> ReadShippedFile(const fs::path& path) {
+    const AndroidThreadScope scope;
+    const std::unique_ptr<IAndroidBridge> bridge = NewBridge();
+    const std::unique_ptr<IStreamingAssetsReader> reader = bridge->openStreamingAssetsFileForRead(path);
+    if (!reader)
+        return std::nullopt;
+    std::string text;
+    while (const std::optional<std::string> line = reader->readLine())
+        text += *line + "\n";
+    reader->close();
+    return text;
 }
 
 class FileWritingStream final : public IFileWriterStream {
@@ -139,8 +162,11 @@ DefaultFileSystem::DefaultFileSystem() : m_logger(LoggerFactory::Create(typeid(D
 DefaultFileSystem::DefaultFileSystem(std::shared_ptr<ILogger> logger) : m_logger(std::move(logger)) {}
 
 bool DefaultFileSystem::FileExists(const Path& relativeFilePath, TargetDirectory directory) {
+    const Path path = ToPath(directory, relativeFilePath);
+    if (directory == TargetDirectory::StreamingAssets)
+        return ShippedFileExists(path);
     std::error_code unreadable;
-    return fs::is_regular_file(ToPath(directory, relativeFilePath), unreadable);
+    return fs::is_regular_file(path, unreadable);
 }
 
 std::vector<fs::path> DefaultFileSystem::EnumerateFiles(const Path& relativePath, TargetDirectory directory,
@@ -181,13 +207,12 @@ std::string DefaultFileSystem::ReadTextFile(const Path& relativeFilePath, Target
     const Path path = ToPath(directory, relativeFilePath);
     m_logger->LogTrace("Reading text file from " + path.string() + ".");
     return OnFile(path, [&] {
-        std::optional<std::string> text = Files::Read(path);
+        std::optional<std::string> text =
+            directory == TargetDirectory::StreamingAssets ? ReadShippedFile(path) : Files::Read(path);
         if (!text)
             throw std::system_error(ENOENT, std::generic_category());
         if (text->starts_with(kByteOrderMark))
             text->erase(0, kByteOrderMark.size());
-        if (directory == TargetDirectory::StreamingAssets && !text->empty())
-            return Strings::Join(LinesOf(*text), "\n") + "\n";
         return std::move(*text);
     });
 }

@@ -2,12 +2,25 @@
 
 #include <optional>
 
+#include "engine/assets/asset.h"
 #include "engine/platform/screen.h"
 #include "engine/scene/authored_event.h"
 #include "engine/scene/component.h"
 #include "services/sdk_ads/ad_types.h"
 
 namespace Dasko::Sdk::Ads::Dummy {
+
+inline constexpr const char* kRewardedPage = "DaskoDummyAds/RewardedAd";
+inline constexpr const char* kInterstitialPage = "DaskoDummyAds/InterstitialAd";
+inline constexpr const char* kBannerStrip = "DaskoDummyAds/BannerAd";
+
+/// Puts one of the three on the screen, where it outlasts any scene.
+template <class Page>
+Ref<Page> CreatePage(std::string_view templateName) {
+    const Ref<Object> page = Instantiate(Assets::Template(templateName));
+    page->KeepAcrossScenes();
+    return page->GetComponent<Page>();
+}
 
 /// A piece of the dummy ads' interface, which finds its elements by name.
 class DummyAdDocument : public Component {

@@ -1,6 +1,5 @@
 #include "services/sdk_ads/dummy/dummy_ad_providers.h"
 
-#include "engine/assets/asset.h"
 #include "remote_config/sdk_configuration/config.h"
 #include "remote_config/sdk_configuration/serialization/config_serializer.h"
 #include "services/sdk_ads/dummy/load_ad_prompt.h"
@@ -32,10 +31,10 @@ const bool kRegistered =
     ReflectionUtility::Register<DummyAdsServiceProvider, IServiceProvider<IRewardedAdProvider>,
                                 IServiceProvider<IInterstitialAdProvider>, IServiceProvider<IBannerAdProvider>>();
 
-constexpr DummyFormat kRewarded{"Rewarded", "DaskoDummyAds/RewardedAd", &DummyAdsConfig::RewardedLoadDurationInSeconds};
-constexpr DummyFormat kInterstitial{"Interstitial", "DaskoDummyAds/InterstitialAd",
+constexpr DummyFormat kRewarded{"Rewarded", kRewardedPage, &DummyAdsConfig::RewardedLoadDurationInSeconds};
+constexpr DummyFormat kInterstitial{"Interstitial", kInterstitialPage,
                                     &DummyAdsConfig::InterstitialLoadDurationInSeconds};
-constexpr DummyFormat kBanner{"Banner", "DaskoDummyAds/BannerAd", &DummyAdsConfig::BannerLoadDurationInSeconds};
+constexpr DummyFormat kBanner{"Banner", kBannerStrip, &DummyAdsConfig::BannerLoadDurationInSeconds};
 
 Task<bool> SimulateLoad(DummyFormat format, std::string adUnitId, CancellationToken token) {
     const DummyAdsConfig config = *Configuration::Config::GetHandle<DummyAdsConfig>()->Config();
@@ -47,13 +46,6 @@ Task<bool> SimulateLoad(DummyFormat format, std::string adUnitId, CancellationTo
         co_await Delay(seconds, token);
     token.ThrowIfCancelled();
     co_return loaded;
-}
-
-template <class Page>
-Ref<Page> CreatePage(const DummyFormat& format) {
-    const Ref<Object> page = Instantiate(Assets::Template(format.templateName));
-    page->KeepAcrossScenes();
-    return page->GetComponent<Page>();
 }
 
 } // namespace
@@ -83,7 +75,7 @@ void DummyFullScreenAdProvider<Interface>::ShowAd(const std::string& adId, const
     const IAdInfo info{adId, placementName};
     if (!m_isAdLoaded)
         return this->AdShowFailed(info);
-    const Ref<DummyFullScreenAd> page = CreatePage<DummyFullScreenAd>(m_format);
+    const Ref<DummyFullScreenAd> page = CreatePage<DummyFullScreenAd>(m_format.templateName);
     page->SetAdInfo(info);
     page->FailedToShow.Add(this, [this, info] { this->AdShowFailed(info); });
     page->Closed.Add(this, [this, page] { OnClosed(*page); });
@@ -114,7 +106,7 @@ Task<bool> DummyBannerAdProvider::LoadAdAsync(std::string adUnitId, std::string 
         co_return false;
     }
     DestroyAd(adUnitId);
-    m_instantiatedBannerAd = CreatePage<DummyBannerAd>(kBanner);
+    m_instantiatedBannerAd = CreatePage<DummyBannerAd>(kBanner.templateName);
     m_instantiatedBannerAd->BannerClicked.Add(this, [this, info] { AdClicked(info); });
     HideAd(adUnitId);
     SetAdStyle(adUnitId, style);

@@ -33,6 +33,7 @@ struct DummyFormat {
 template <class Interface>
 class DummyFullScreenAdProvider : public Interface, public Referable {
 public:
+    std::string SourceName() const override { return "dummy"; }
     Task<> InitializeAsync() override { co_return; }
     bool CanShowAd(const std::string&) const override { return m_isAdLoaded; }
     Task<bool> LoadAdAsync(std::string adUnitId) override;
@@ -64,6 +65,7 @@ public:
 
 class DummyBannerAdProvider final : public IBannerAdProvider, public Referable {
 public:
+    std::string SourceName() const override { return "dummy"; }
     Task<> InitializeAsync() override { co_return; }
     bool CanShowAd(const std::string&) const override { return static_cast<bool>(m_instantiatedBannerAd); }
     void ShowAd(const std::string& adId) override;
