@@ -8,6 +8,7 @@ class BannerManager : public Component {
 public:
     void AddPreventBanner(const Ref<Referable>& token) { m_preventBanner.AddToken(token); }
     void RemovePreventBanner(const Ref<Referable>& token) { m_preventBanner.RemoveToken(token); }
+    bool IsBannerPrevented() const { return m_preventBanner.HasToken(); }
 
 private:
     void OnCreate() override;

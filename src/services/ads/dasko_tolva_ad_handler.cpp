@@ -7,6 +7,7 @@
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "services/ads/ad_break_screen.h"
+#include "services/ads/banner_manager.h"
 #include "services/analytics/dasko_tolva.h"
 #include "services/sdk_ads/adverts.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -58,7 +59,13 @@ void DaskoTolvaAdHandler::OnDisable() {
 
 void DaskoTolvaAdHandler::BindBanner() {
     auto& events = Adverts().Banner().Events();
-    events.AdLoaded.Add(m_binding.get(), [this] { m_adEvents.OnBannerAdLoaded(); });
+    events.AdLoaded.Add(m_binding.get(), [this] {
+        // The manager shows whatever loads. The last screen to let banners back loads another.
+        if (Shortcuts::IsSingletonSet<BannerManager>() && Shortcuts::Get<BannerManager>()->IsBannerPrevented())
+            DestroyBanner();
+        else
+            m_adEvents.OnBannerAdLoaded();
+    });
     events.AdLoadFailed.Add(m_binding.get(), [this] { m_adEvents.OnBannerAdLoadFailed(); });
 }
 

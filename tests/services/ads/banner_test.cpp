@@ -44,6 +44,16 @@ TEST_F(Banners, StayAwayUntilTheLastScreenLetsThemBack) {
     EXPECT_TRUE(RunUntil(IsBannerUp, 3));
 }
 
+TEST_F(Banners, OneThatLoadsWhileAScreenKeepsThemOffIsNotShown) {
+    BootGame();
+    BannerManager& manager = *Shortcuts::Get<BannerManager>();
+    manager.AddPreventBanner(*this);
+    Ads().LoadBanner();
+    EXPECT_FALSE(RunUntil(IsBannerUp, 2));
+    manager.RemovePreventBanner(*this);
+    EXPECT_TRUE(RunUntil(IsBannerUp, 1));
+}
+
 TEST_F(Banners, AShowWaitsForTheLoadAndThePoliciesUnlessItIsCalledOff) {
     WriteCatalog(
         kDummyAds +
