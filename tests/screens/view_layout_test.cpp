@@ -1,3 +1,5 @@
+#include "core/save/game_save_data.h"
+#include "economy/weapons/weapon_manager.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
@@ -5,6 +7,7 @@
 #include "engine/canvas/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
+#include "screens/inventory/weapon_inventory_stat_panel.h"
 #include "screens/screen_test.h"
 #include "ui_framework/localisation/i18n.h"
 
@@ -17,6 +20,19 @@ constexpr float kSlack = 1;
 /// The air above a line's capitals, which may stand outside the box.
 constexpr float kAirInEms = 0.2f;
 constexpr float kLongestArrival = 3;
+/// Views, and their parts that are off until a level has been played.
+constexpr std::pair<std::string_view, std::string_view> kLateParts[] = {{"RVCoins", "Gauge"},
+                                                                        {"RVCoinsOffer", "Offer"}};
+
+Ref<Object> Open(std::string_view viewName) {
+    Object& root = UIViewManager::GetView(viewName)->Owner();
+    for (const auto& [view, part] : kLateParts) {
+        if (view == viewName)
+            root.FindDescendant(part)->SetActive(true);
+    }
+    UIViewManager::ShowView(viewName, true);
+    return &root;
+}
 
 bool BreaksAWord(const Text& text) {
     const auto& placed = text.Layout().characters;
@@ -87,9 +103,26 @@ TEST_P(ViewLayout, EveryViewKeepsItsButtonsOnTheScreenAndItsTextsInTheirBoxes) {
     ASSERT_FALSE(views.empty());
     for (const Ref<UIView>& view : views) {
         SCOPED_TRACE(view->Name());
-        ExpectSoundAtEverySize([&] { return Ref<Object>(&UIViewManager::ShowView(view->Name(), true)->Owner()); });
+        ExpectSoundAtEverySize([&] { return Open(view->Name()); });
         UIViewManager::HideView(view->Name(), true);
     }
+}
+
+TEST_P(ViewLayout, SoDoesEveryWeaponAtItsHighestLevel) {
+    for (auto& [type, record] : Shortcuts::SaveData().AllWeaponData) {
+        record.Discovered = record.Unlocked = true;
+        record.Level = WeaponManager::kMaxLevel;
+        record.KillCount = 99999;
+    }
+    const Ref<Object> inventory = Open("Inventory");
+    RunSeconds(1);
+    for (const WeaponType type : Shortcuts::Get<WeaponManager>()->InventoryWeaponOrder) {
+        Shortcuts::Get<WeaponInventoryStatPanel>()->UpdateStats(type, false, false);
+        RunFrames(1);
+        EXPECT_THAT(LayoutFaults(*inventory), testing::IsEmpty());
+    }
+    UIViewManager::HideView("Inventory", true);
+    ExpectSoundAtEverySize([] { return Open("NewWeaponUpgrades"); });
 }
 
 TEST_P(ViewLayout, SoDoTheStandInAds) {

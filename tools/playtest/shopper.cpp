@@ -128,7 +128,7 @@ void Shopper::ListRooms(std::vector<Offer>& offers) {
 void Shopper::ListDefences(std::vector<Offer>& offers) const {
     for (const Ref<ManualSectionUnlocker>& spot : Scenes::FindAll<ManualSectionUnlocker>()) {
         const Section& site = *spot->Owner().GetComponentsInChildren<Section>(Inactive::Include).front();
-        if (site.Unlocked)
+        if (site.Unlocked || site.Hidden)
             continue;
         const Vec3 sign = spot->Owner().Find("Sign")->Position();
         if (site.Owner().GetComponentsInChildren<DefenderHolder>(Inactive::Include).empty())

@@ -9,6 +9,7 @@
 #include "screens/inventory/weapon_slot.h"
 #include "screens/inventory/weapon_slot_popup.h"
 #include "screens/weapons/weapon_display.h"
+#include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(WeaponInventoryStatPanel);
@@ -17,8 +18,12 @@ namespace {
 
 constexpr int kLastComparedLevel = 2;
 
-std::string Pluses(int level) {
-    return std::string(static_cast<std::size_t>(std::clamp(level, 0, WeaponManager::kMaxLevel)), '+');
+/// Ends a description with a plus sign for each level. The label comes with the signs, as the merchant shows neither.
+std::string PowerLine(int level) {
+    if (level <= 0)
+        return {};
+    const std::string signs(static_cast<std::size_t>(std::min(level, WeaponManager::kMaxLevel)), '+');
+    return "<br>" + I18n::GetString("ui_weapon_power", signs);
 }
 
 void ShowGain(Text& comparator, int gain) {
@@ -74,7 +79,7 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
     m_killCounterWrapper->SetActive(record.KillCount > 0);
     m_damageText->SetText(std::to_string(damage));
     m_fireRateText->SetText(std::to_string(fireRate));
-    m_specialEffectText->SetTextFast(weapon.UIDescriptionKey, Pluses(record.Level));
+    m_specialEffectText->SetTextFast(weapon.UIDescriptionKey, PowerLine(record.Level));
     WeaponSlot::ShowStars(m_stars, record.Level, animateStars);
 
     const UIView& popup = *m_slotPopup->GetUIView();
@@ -82,7 +87,7 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
         record.Unlocked && record.Level <= kLastComparedLevel && popup.IsVisible() && !popup.IsHiding();
     m_specialEffectTextComparator->Owner().Parent()->SetActive(compares);
     if (compares)
-        m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey, Pluses(record.Level + 1));
+        m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey, PowerLine(record.Level + 1));
     ShowGain(*m_damageComparator, compares ? WeaponDisplay::Damage(weaponType, record.Level + 1) - damage : 0);
     ShowGain(*m_fireRateComparator, compares ? WeaponDisplay::FireRate(weaponType, record.Level + 1) - fireRate : 0);
 }

@@ -4,6 +4,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/image.h"
 #include "world/defences/npc_shooter_holder.h"
 #include "world/worlds/world_manager.h"
 
@@ -11,6 +12,7 @@ REGISTER_COMPONENT(NPCShooterUpgradeButton);
 
 void NPCShooterUpgradeButton::Describe(Fields& fields) {
     UpgradeButton::Describe(fields);
+    fields.Required("m_portrait", m_portrait);
     fields.Operation("FreeUpgrade", this, &NPCShooterUpgradeButton::FreeUpgrade);
 }
 
@@ -26,8 +28,10 @@ void NPCShooterUpgradeButton::Setup(const Ref<NPCShooterHolder>& currentHolder, 
 }
 
 void NPCShooterUpgradeButton::Refresh() {
-    if (m_currentHolder)
-        UpgradeButton::Refresh();
+    if (!m_currentHolder)
+        return;
+    UpgradeButton::Refresh();
+    m_portrait->SetSprite(m_currentHolder->Portrait());
 }
 
 int NPCShooterUpgradeButton::GetUpgradeLevel() {

@@ -2,6 +2,7 @@
 
 #include "screens/upgrades/upgrade_button.h"
 
+class Image;
 class NPCShooterHolder;
 
 /// Sells the next level of the shooter in whose circle the player stands.
@@ -22,6 +23,7 @@ private:
     int GetUpgradeLevel() override;
     void OnClickAction() override;
 
+    Ref<Image> m_portrait;
     Ref<NPCShooterHolder> m_currentHolder;
     Formula m_npcUpgradePriceFormula;
 };

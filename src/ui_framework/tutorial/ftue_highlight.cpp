@@ -19,6 +19,8 @@ constexpr float kGrowth = 0.03f;
 constexpr float kMaxTextWidth = 900;
 constexpr float kTextClearance = 1.1f;
 constexpr float kArrowRoom = 260; ///< What an arrow needs over the hole; with less it points from below.
+constexpr float kFrameInset = 22; ///< From the edge of the hole.
+constexpr Vec2 kBackingPadding{28, 36};
 
 Rect Grown(const Rect& rect, Vec2 area) {
     const float by = kGrowth * std::max(area.x, area.y);
@@ -44,6 +46,8 @@ void FTUEHighlight::Describe(Fields& fields) {
     fields.Required("m_yellowArrow", m_yellowArrow);
     fields.Required("m_blueArrow", m_blueArrow);
     fields.Optional("m_arrows", m_arrows);
+    fields.Required("m_frame", m_frame);
+    fields.Required("m_textBacking", m_textBacking);
 }
 
 void FTUEHighlight::OnCreate() {
@@ -116,7 +120,15 @@ void FTUEHighlight::UpdateLayout(const Rect& hole) {
     Place(*m_bottomRect, {hole.min.x, 0}, {hole.max.x, hole.min.y});
     Place(*m_topRect, {hole.min.x, hole.max.y}, {hole.max.x, size.y});
     m_currentRect = hole;
+    KeepFrameOnScreen();
     KeepTextOnScreen();
+    FitBackingToText();
+}
+
+void FTUEHighlight::KeepFrameOnScreen() {
+    const Vec2 min = glm::max(m_currentRect.min + kFrameInset, 0.0f);
+    const Vec2 max = glm::min(m_currentRect.max - kFrameInset, Overlay().Size());
+    Place(*m_frame, min - m_currentRect.min, max - m_currentRect.min);
 }
 
 void FTUEHighlight::KeepTextOnScreen() {
@@ -129,6 +141,12 @@ void FTUEHighlight::KeepTextOnScreen() {
     const float x = Overlay().Owner().InverseTransformPoint(text.Position()).x;
     const float shift = x + half > area.max.x ? area.max.x - (x + half) : std::max(area.min.x - (x - half), 0.0f);
     text.SetAnchoredPosition(m_textHome + Vec2(shift, 0));
+}
+
+void FTUEHighlight::FitBackingToText() {
+    m_textBacking->Owner().SetActive(!m_text->GetText().empty());
+    m_textBacking->SetSize(m_text->Layout().size + 2.0f * kBackingPadding);
+    m_textBacking->SetAnchoredPosition(m_text->Rectangle().AnchoredPosition() - Vec2(0, kBackingPadding.y));
 }
 
 RectTransform& FTUEHighlight::Overlay() const {

@@ -38,7 +38,9 @@ private:
     Routine Animate(Rect from, Rect to, EasingType easing, Fade fade);
     Routine Unspawn(bool destroyOnEnd);
     void UpdateLayout(const Rect& hole);
+    void KeepFrameOnScreen();
     void KeepTextOnScreen();
+    void FitBackingToText();
     RectTransform& Overlay() const;
 
     Ref<CanvasGroup> m_canvasGroup;
@@ -52,7 +54,9 @@ private:
     Ref<Text> m_text;
     Ref<Object> m_yellowArrow;
     Ref<Object> m_blueArrow;
-    Ref<Object> m_arrows; ///< Their parent, which covers the hole.
+    Ref<Object> m_arrows;             ///< Their parent, which covers the hole.
+    Ref<RectTransform> m_frame;       ///< Inside the hole, from its bottom left, and never off the screen.
+    Ref<RectTransform> m_textBacking; ///< Anchored and pivoted as the text is.
 
     bool m_visible = false;
     bool m_isLeaving = false;

@@ -60,6 +60,8 @@ void ManualSectionUnlocker::OnStart() {
     else
         m_sectionBuildView = Shortcuts::Get<SectionBuildView>();
 
+    m_section->OnHiddenStateChanged.Add(this, &ManualSectionUnlocker::OnHiddenStateChanged);
+    OnHiddenStateChanged(m_section->Hidden);
     if (!m_section->Unlocked)
         return PutUpForSale();
     m_canvas->Owner().SetActive(false);
@@ -126,7 +128,7 @@ bool ManualSectionUnlocker::CanSwitchTrap() const {
 }
 
 void ManualSectionUnlocker::OnTriggerEnter(Collider& other) {
-    if (!IsPlayer(other) || !m_sectionBuildView || (m_section->Unlocked && !CanSwitchTrap()))
+    if (!IsPlayer(other) || !m_sectionBuildView || m_section->Hidden || (m_section->Unlocked && !CanSwitchTrap()))
         return;
     BubbleRV::OfferCoins();
     if (SellsBulletTurret()) {
@@ -157,6 +159,10 @@ void ManualSectionUnlocker::OnUnlocked() {
     if (m_sectionBuildView)
         m_sectionBuildView->Hide();
     m_unlockFX->Play();
+}
+
+void ManualSectionUnlocker::OnHiddenStateChanged(bool hidden) {
+    m_canvas->SetEnabled(!hidden);
 }
 
 void ManualSectionUnlocker::OnLocked() {

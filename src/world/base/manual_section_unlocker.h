@@ -30,6 +30,7 @@ private:
 
     void OnUnlocked();
     void OnLocked();
+    void OnHiddenStateChanged(bool hidden);
     void PutUpForSale();
     void PlaceSavedTrap() const;
     void AnnounceTurret(std::string_view turretName) const;

@@ -40,6 +40,7 @@ void NPCShooter::Describe(Fields& fields) {
     fields.Required("m_weaponTransform", m_weaponTransform);
     fields.Required("m_weaponType", m_weaponType);
     fields.Required("m_levelText", m_levelText);
+    fields.Optional("m_portrait", m_portrait);
 }
 
 void NPCShooter::OnCreate() {

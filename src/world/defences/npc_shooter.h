@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/save/game_enums.h"
+#include "engine/canvas/sprite.h"
 #include "world/defences/defender.h"
 
 class Text;
@@ -13,6 +14,7 @@ public:
     void RefreshGunStats() override;
     bool Shoot() override;
     Ref<Animator> GetAnimator() const override { return m_animator; }
+    const Sprite& Portrait() const { return m_portrait; }
 
 private:
     void Describe(Fields& fields) override;
@@ -25,5 +27,6 @@ private:
     Ref<Object> m_weaponTransform;
     WeaponType m_weaponType = WeaponType::RIFLE;
     Ref<Text> m_levelText;
+    Sprite m_portrait;
     Ref<Animator> m_animator;
 };

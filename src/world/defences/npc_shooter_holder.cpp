@@ -49,6 +49,10 @@ void NPCShooterHolder::UpdateFreeUpgradeProbability() {
                           Random::Value() > kNoOfferChance;
 }
 
+const Sprite& NPCShooterHolder::Portrait() const {
+    return TemplateOfLevel(m_shooterTemplates)->Portrait();
+}
+
 void NPCShooterHolder::Describe(Fields& fields) {
     DefenderHolder::Describe(fields);
     fields.Required("m_shooterTemplates", m_shooterTemplates);

@@ -3,6 +3,7 @@
 #include "world/defences/defender_holder.h"
 
 class NPCShooter;
+struct Sprite;
 
 /// A guard spot. It places the shooter of its saved level, and its circle opens the panel that upgrades him, now and
 /// then for a video instead of coins.
@@ -14,6 +15,8 @@ public:
     /// Takes the coins; the caller has checked that they are there.
     void UpgradeNPC(int price);
     void UpdateFreeUpgradeProbability();
+    /// Of the shooter of the present level, also while the last one is still making way for him.
+    const Sprite& Portrait() const;
     bool CanGetFreeUpgrade() const { return m_canGetFreeUpgrade; }
 
 private:

@@ -62,6 +62,12 @@ void SetHealthBarShown(bool shown) {
         bar->Owner().SetActive(shown);
 }
 
+void CutTo(Vec3 localPosition, const Quat& localRotation) {
+    Follower().Owner().SetLocalPosition(localPosition);
+    Follower().Owner().SetLocalRotation(localRotation);
+    Follower().SetForceUpdate(true);
+}
+
 Routine Blend(float from, float to, std::function<void(float)> apply) {
     for (float progress = 0; progress < 1;) {
         progress += Time::Delta() * kBlendRate;
@@ -101,6 +107,8 @@ void FirstWorldScenario::Describe(Fields& fields) {
     fields.Operation("EquipDynamite", this, &FirstWorldScenario::EquipDynamite);
     fields.Operation("Face", this, &FirstWorldScenario::Face);
     fields.Operation("LookBack", this, &FirstWorldScenario::LookBack);
+    fields.Operation("FilmFrom", this, &FirstWorldScenario::FilmFrom);
+    fields.Operation("FilmAsUsual", this, &FirstWorldScenario::FilmAsUsual);
     fields.Operation("OpenGate", this, &FirstWorldScenario::OpenGate);
     fields.Operation("SkipToEnd", this, &FirstWorldScenario::SkipToEnd);
 }
@@ -242,6 +250,17 @@ void FirstWorldScenario::LookBack(float metres) {
     Follower().SetTargetOffset(-Math::kForward * metres);
 }
 
+void FirstWorldScenario::FilmFrom(Ref<Object> viewpoint) {
+    if (!m_usualViewpoint)
+        m_usualViewpoint.emplace(Follower().Owner().LocalPosition(), Follower().Owner().LocalRotation());
+    CutTo(viewpoint->LocalPosition(), viewpoint->LocalRotation());
+}
+
+void FirstWorldScenario::FilmAsUsual() {
+    if (const auto usual = std::exchange(m_usualViewpoint, std::nullopt))
+        CutTo(usual->first, usual->second);
+}
+
 void FirstWorldScenario::SkipToEnd() {
     BreakBridge();
     if (!std::exchange(m_hasBegun, false))
@@ -253,6 +272,7 @@ void FirstWorldScenario::SkipToEnd() {
         Shortcuts::Get<CrowdController>()->UnregisterZombie(*zombie, true);
     CloseGate();
     LookBack(0);
+    FilmAsUsual();
     ShowHealthBar();
     if (m_usualFov)
         Follower().SetOverrideFOV(*m_usualFov);

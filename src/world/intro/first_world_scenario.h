@@ -28,6 +28,10 @@ public:
     void Face(Ref<Object> target);
     /// Shifts the view that many metres to the south, where the horde is.
     void LookBack(float metres);
+    /// Cuts to the local pose of `viewpoint`, taken from the player, whom the camera goes on following.
+    void FilmFrom(Ref<Object> viewpoint);
+    /// Cuts back to the game's own view.
+    void FilmAsUsual();
     /// Lets the player in, until the barricade is repaired.
     void OpenGate();
     /// Stops whatever step still runs, takes back what it did, and leaves the bridge broken.
@@ -58,6 +62,7 @@ private:
     // What the steps have changed, and have yet to put back.
     bool m_hasBegun = false;
     std::optional<float> m_usualFov;
+    std::optional<std::pair<Vec3, Quat>> m_usualViewpoint;
     Ref<InplaceFog> m_fog;
     float m_usualFogStart = 0;
     std::vector<Ref<Object>> m_clearedObstacles;

@@ -35,6 +35,7 @@ constexpr const char* kUnlockThirdSection = "UnlockThirdSection";
 constexpr const char* kFirstSection = "Z1-2";
 constexpr const char* kSecondSection = "Z1-3";
 constexpr const char* kThirdSection = "Z1-4";
+constexpr const char* kCourtyardTurrets[] = {"T1-1", "T1-2"};
 constexpr const char* kWeaponScreen = "NewWeaponUpgrades";
 
 /// Whoever got further than this without the tutorial does not need it.
@@ -50,6 +51,13 @@ TokenStack& PreventMove() {
 void SetSectionHidden(const std::string& id, bool hidden) {
     if (const Ref<Section> section = Section::Find(id))
         section->SetHidden(hidden);
+}
+
+/// Nothing is for sale while the player cannot see what he has.
+void SetCoinsShown(bool shown, bool instantly) {
+    UIViewManager::ChangeViewVisibility("CoinScreen", shown, instantly);
+    for (const char* turret : kCourtyardTurrets)
+        SetSectionHidden(turret, !shown);
 }
 
 void SwitchCamera(const Ref<CameraHandler>& handler) {
@@ -115,7 +123,7 @@ Routine FTUEManager::StartFTUE() {
 
 Routine FTUEManager::TeachMoving() {
     UIViewManager::HideView("StartButton", true);
-    UIViewManager::HideView("CoinScreen", true);
+    SetCoinsShown(false, true);
     SetSectionHidden(kFirstSection, true);
     // Its pad is in the courtyard too, and would be the only one to show, before there is a coin counter.
     SetSectionHidden(kSecondSection, true);
@@ -142,7 +150,7 @@ Routine FTUEManager::EarnFirstCoins() {
     UIViewManager::HideView("StartButton", true);
 
     co_await WaitForLobby(kUnlockFirstSection);
-    UIViewManager::ShowView("CoinScreen");
+    SetCoinsShown(true, false);
     // Coins that were earned before a restart may be in the section by now, and are not asked for again.
     if (!HasTag(kMoneyFirstSection))
         co_await WaitForMoney(kFirstSectionCoins, kUnlockFirstSection);
@@ -258,6 +266,6 @@ void FTUEManager::Stop() {
     SetSectionHidden(kFirstSection, false);
     SetSectionHidden(kSecondSection, false);
     UIViewManager::HideView("MoveFTUE", true);
-    UIViewManager::ShowView("CoinScreen", true);
+    SetCoinsShown(true, true);
     ShowStartButton(true);
 }

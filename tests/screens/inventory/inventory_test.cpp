@@ -152,8 +152,8 @@ TEST_F(InventoryScreen, FourFoundPremiumWeaponsWaitInTheirOwnGridUntilBought) {
         Weapons().DiscoverWeapon(type);
     SetBalance(Shortcuts::HardCurrency(), 9999);
     Open();
-    EXPECT_THAT(ActiveChildren("PremiumGrid"),
-                ElementsAre("Slot_FLAME_THROWER", "Slot_QUAD_ROCKET_LAUNCHER", "Slot_LASERGUN", "Slot_LIGHT_SABER"));
+    EXPECT_THAT(ActiveChildren("PremiumGrid"), ElementsAre("Heading", "Slot_FLAME_THROWER", "Slot_QUAD_ROCKET_LAUNCHER",
+                                                           "Slot_LASERGUN", "Slot_LIGHT_SABER"));
     EXPECT_FALSE(In("Slot_LASERGUN")->Find("Price")->IsActive());
     EXPECT_FLOAT_EQ(RectTransform::Of(*In("Slot_LASERGUN")).Width(), (1125 - 90 - 3 * 24) / 4.f);
 
@@ -260,8 +260,8 @@ TEST_F(InventoryScreen, TheStatsCompareOnlyTheFirstLevelsOfAnOpenWeapon) {
 
     TapAndWait("Slot_UZI");
     EXPECT_TRUE(Shows("UZI") && Shows("77"));
-    EXPECT_THAT(StatText("Effect/Now").PlainText(), testing::EndsWith(" ++"));
-    EXPECT_THAT(StatText("Effect/Next/Words").PlainText(), testing::EndsWith(" +++"));
+    EXPECT_THAT(StatText("Effect/Now").PlainText(), testing::EndsWith("Power ++"));
+    EXPECT_THAT(StatText("Effect/Next/Words").PlainText(), testing::EndsWith("Power +++"));
     EXPECT_EQ(LitStars(In("Stats")), 2);
     const int promised =
         std::stoi(StatText("Rows/Damage/Value").GetText()) + std::stoi(StatText("Rows/Damage/Gain").GetText());

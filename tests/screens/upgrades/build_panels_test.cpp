@@ -28,7 +28,7 @@ TEST_F(BuildPanels, ATurretIsPaidForOnceAndOnlyWithEnoughCoins) {
     SetCoins(9);
     view->Open(Vec3(0), section, "<i18n=\"ui_trap\"> 2", false);
     RunSeconds(0.5);
-    EXPECT_TRUE(Shows("Trap 2"));
+    EXPECT_TRUE(Shows("TRAP 2"));
     const Ref<Text> price = button->GetComponentInChildren<Text>();
     EXPECT_NE(price->GetColor(), Color::White());
     button->OnClick();

@@ -48,6 +48,19 @@ TEST_F(Highlight, KeepsItsTextOnTheScreenAndCentresItAgain) {
     EXPECT_NEAR(words.ScreenRect().Centre().x, 281, 1);
 }
 
+TEST_F(Highlight, KeepsItsFrameAndItsCaptionsBackingOnTheScreenRoundAButtonInACorner) {
+    for (const Vec2& corner : {Vec2(10, 10), Vec2(503, 10)}) {
+        m_highlight->ShowAt({corner, corner + 50.0f}, {80, 80, 80, 80}, true, "This weapon is yours!");
+        RunSeconds(0.4);
+        for (const char* part : {"Frame", "Backing"}) {
+            const Rect rect = Part<RectTransform>(m_overlay, part).ScreenRect();
+            EXPECT_GT(std::min(rect.min.x, rect.min.y), -0.5f) << part;
+            EXPECT_LT(rect.max.x, 563.5f) << part;
+        }
+        EXPECT_TRUE(Part<RectTransform>(m_overlay, "Frame").ScreenRect().Contains(corner + 1.0f));
+    }
+}
+
 TEST_F(Highlight, EndsInTheStateLastAskedFor) {
     m_highlight->Hide();
     EXPECT_EQ(Alpha(), 0);
