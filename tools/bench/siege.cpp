@@ -120,6 +120,8 @@ void Draw(benchmark::State& state) {
         drawCalls = std::max(drawCalls, Rendering::Statistics().drawCalls);
     }
     state.counters["draw_calls"] = drawCalls;
+    state.counters["triangles"] = Rendering::Statistics().triangles;
+    state.counters["shadow_triangles"] = Rendering::Statistics().shadowTriangles;
 }
 
 // A fixed count, so that the game is set up once and every run measures the same stretch of it.

@@ -85,6 +85,8 @@ struct DrawCommand {
     std::size_t first = 0;
     std::size_t count = 0;
     std::size_t instance = 0;
+
+    std::size_t TriangleCount() const { return count * (kind == Kind::Instances ? state.mesh->indices.size() : 1) / 3; }
 };
 
 /// One camera's picture, or the overlay's, as plain data. It refers to no scene object, so it can wait for a driver.

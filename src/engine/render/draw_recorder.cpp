@@ -139,7 +139,10 @@ void DrawRecorder::DrawModel(const ModelDraw& draw) {
         return;
 
     const bool flat = material.GetShader().HasFlatFaces() && !IsTextured(material, draw.values);
-    Shape shape{&m_system.MeshOf(draw.model, draw.slot, flat || m_pass == Pass::Shadow)};
+    using enum RenderSystem::MeshUse;
+    const bool solid = material.blend == BlendMode::Opaque && !material.doubleSided;
+    const auto use = m_pass == Pass::Shadow ? Shadow : !flat ? Any : solid ? OpaqueFaces : FlatFaces;
+    Shape shape{&m_system.MeshOf(draw.model, draw.slot, use)};
     const DrawMesh& mesh = **shape.mesh;
     if (mesh.indices.empty())
         return;
@@ -157,14 +160,22 @@ void DrawRecorder::DrawModel(const ModelDraw& draw) {
     static const Shader& lit = Shader::Find("lit");
     const bool mergeable = draw.merge && flat && &material.GetShader() == &lit && !shape.poses && !shape.mirrored &&
                            instance.effects == Vec4(0) && !m_camera->targetTexture;
-    const auto base = mergeable ? m_system.scenery.Place(*draw.merge, mesh, draw.toWorld, instance.tint) : std::nullopt;
+    const bool isShadow = m_pass == Pass::Shadow;
+    const auto base = mergeable ? m_system.scenery.Place(isShadow ? draw.merge->shadow : draw.merge->seen, mesh,
+                                                         draw.toWorld, isShadow ? Vec4(1) : instance.tint)
+                                : std::nullopt;
     if (!base)
         return BatchOf(draw, shape).instances.push_back(instance);
     std::vector<std::uint32_t>& indices = BatchOf(draw, {&m_sceneryMesh}).mergedIndices;
-    const std::size_t first = indices.size();
-    indices.resize(first + mesh.indices.size());
-    std::ranges::transform(mesh.indices, &indices[first],
-                           [offset = *base](std::uint32_t index) { return offset + index; });
+    // Half of all faces look away. Here that is one product each; the driver would light them before it found out.
+    const bool culls = !isShadow && !material.doubleSided;
+    const Vec4 eye = m_list.views[kWorldView].eye;
+    const MeshVertex* const vertices = &m_sceneryMesh->vertices[*base];
+    for (const std::uint32_t* face = mesh.indices.data(); face != std::to_address(mesh.indices.end()); face += 3) {
+        const MeshVertex& carrier = vertices[face[2]];
+        if (!culls || glm::dot(carrier.normal, Vec3(eye) - carrier.position * eye.w) > 0)
+            indices.insert(indices.end(), {*base + face[0], *base + face[1], *base + face[2]});
+    }
 }
 
 bool DrawRecorder::Takes(const Material& material) const {
@@ -268,6 +279,9 @@ void DrawRecorder::EmitBatches() {
     std::ranges::stable_partition(m_batches, [](const Batch& batch) { return batch.mergedIndices.empty(); });
     for (Batch& batch : m_batches) {
         if (batch.mergedIndices.empty()) {
+            // A second pose doubles what a vertex has to fetch.
+            if (std::ranges::none_of(batch.instances, [](const MeshInstance& one) { return one.pose.z > 0; }))
+                batch.state.variant &= ~ShaderVariant::Blended;
             Emit(DrawCommand::Kind::Instances, std::move(batch.state), m_list.instances.size(), batch.instances.size());
             m_list.instances.insert(m_list.instances.end(), batch.instances.begin(), batch.instances.end());
         } else {

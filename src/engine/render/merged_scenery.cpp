@@ -4,14 +4,14 @@
 
 namespace {
 
-constexpr int kDrawsUntilStill = 90;
+constexpr int kDrawsUntilStill = 45;
 constexpr std::size_t kSpareVertices = 200'000;
 
 } // namespace
 
 MergedScenery::MergedScenery() : m_mesh(std::make_shared<DrawMesh>()) {}
 
-std::optional<std::uint32_t> MergedScenery::Place(MergeRecord& record, const DrawMesh& mesh, const glm::mat4& toWorld,
+std::optional<std::uint32_t> MergedScenery::Place(MergedCopy& record, const DrawMesh& mesh, const glm::mat4& toWorld,
                                                   glm::vec4 tint) {
     // Most things never move, so each is taken for still until it is seen to change.
     if (record.mesh != &mesh || record.toWorld != toWorld || record.tint != tint)

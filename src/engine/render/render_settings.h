@@ -14,5 +14,5 @@ struct RenderSettings {
 
     int qualityTier = 2; ///< A higher tier spreads the bloom wider and more smoothly.
     AntiAliasing antiAliasing = AntiAliasing::Automatic;
-    int shadowMapSize = 1024; ///< Texels along the view; 0 for no shadows.
+    int shadowMapSize = 1088; ///< Texels along the view; 0 for no shadows.
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/baked_clips.h"
 #include "engine/render/flat_mesh.h"
+#include "engine/render/lean_mesh.h"
 #include "engine/render/model.h"
 #include "engine/render/renderer.h"
 
@@ -17,6 +18,17 @@ MeshData Excerpt(const MeshData& mesh, MeshRange range) {
     for (const std::uint32_t index : indices)
         excerpt.indices.push_back(index - first);
     return excerpt;
+}
+
+MeshData MeshFor(RenderSystem::MeshUse use, const MeshData& mesh, MeshRange range) {
+    using enum RenderSystem::MeshUse;
+    if (use == OpaqueFaces) {
+        const MeshData outside = WithoutHiddenFaces(mesh, range);
+        return ShareCorners(outside, {0, static_cast<int>(outside.indices.size())});
+    }
+    if (use == Shadow)
+        return ShadowCaster(mesh, range);
+    return use == FlatFaces ? ShareCorners(mesh, range) : Excerpt(mesh, range);
 }
 
 } // namespace
@@ -48,13 +60,13 @@ void RenderSystem::Release(const Asset& asset) {
     std::erase_if(m_kept, [released = &asset](const Kept& kept) { return kept.asset.get() == released; });
 }
 
-const std::shared_ptr<const DrawMesh>& RenderSystem::MeshOf(const Model& model, int slot, bool sharedCorners) {
+const std::shared_ptr<const DrawMesh>& RenderSystem::MeshOf(const Model& model, int slot, MeshUse use) {
     const MeshData& whole = model.Mesh();
     auto& meshes = m_meshes[model];
-    meshes.resize(whole.slots.size() * 2);
-    auto& mesh = meshes.at(slot * 2 + (sharedCorners ? 1 : 0));
+    meshes.resize(whole.slots.size() * EnumCount<MeshUse>());
+    auto& mesh = meshes.at(slot * EnumCount<MeshUse>() + static_cast<int>(use));
     if (!mesh) {
-        MeshData part = sharedCorners ? ShareCorners(whole, whole.slots[slot]) : Excerpt(whole, whole.slots[slot]);
+        MeshData part = MeshFor(use, whole, whole.slots[slot]);
         mesh = std::make_shared<DrawMesh>(DrawMesh{std::move(part.vertices), std::move(part.indices), nullptr});
     }
     return mesh;

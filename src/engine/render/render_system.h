@@ -46,8 +46,14 @@ public:
     }
     void Release(const Asset& asset);
 
-    /// One material slot of a model; with `sharedCorners`, for shaders with flat faces.
-    const std::shared_ptr<const DrawMesh>& MeshOf(const Model& model, int slot, bool sharedCorners);
+    enum class MeshUse {
+        Any,
+        FlatFaces,   ///< Corners are shared.
+        OpaqueFaces, ///< The same, without the faces that other parts hide.
+        Shadow,
+    };
+    /// One material slot of a model.
+    const std::shared_ptr<const DrawMesh>& MeshOf(const Model& model, int slot, MeshUse use);
     const std::shared_ptr<const PoseTable>& PosesOf(const BakedClips& clips);
 
     // These hold what is enabled, in the order of enabling.

@@ -18,12 +18,10 @@ namespace {
 bool s_hasWindow = false;
 
 int CountTriangles(const std::vector<DrawCommand>& commands) {
-    std::size_t indices = 0;
-    for (const DrawCommand& command : commands) {
-        const bool instanced = command.kind == DrawCommand::Kind::Instances;
-        indices += command.count * (instanced ? command.state.mesh->indices.size() : 1);
-    }
-    return static_cast<int>(indices / 3);
+    std::size_t triangles = 0;
+    for (const DrawCommand& command : commands)
+        triangles += command.TriangleCount();
+    return static_cast<int>(triangles);
 }
 
 FramePlan PlanFrame(RenderSystem& system) {

@@ -9,7 +9,8 @@ namespace {
 constexpr float kLowestReceiver = -0.5f;
 constexpr float kHighestReceiver = 5;
 constexpr float kExtentStep = 3;   ///< Metres.
-constexpr float kMargin = 1;       ///< Metres.
+constexpr int kTexelsPerMove = 64; ///< Between two moves, the shadows of still things need not be drawn again.
+constexpr float kMargin = 2.5f;    ///< Metres.
 constexpr float kCasterReach = 40; ///< Metres towards the sun, beyond what is seen.
 
 /// The points where the edges of the view enter and leave the layer of things that take shadows.
@@ -44,10 +45,12 @@ ShadowFit FitShadows(const Camera& camera, Vec3 sunDirection, float distance, in
     fit.mapSize = {mapSize * 3 / 4, mapSize};
     const Vec3 extent = glm::ceil((seen.Size() + kMargin) / kExtentStep) * kExtentStep;
     const Vec2 texel = Vec2(extent) / Vec2(fit.mapSize);
-    const Vec2 min = glm::floor((Vec2(seen.Centre()) - Vec2(extent) / 2.0f) / texel) * texel;
+    const Vec2 move = texel * static_cast<float>(kTexelsPerMove);
+    const Vec2 min = glm::round((Vec2(seen.Centre()) - Vec2(extent) / 2.0f) / move) * move;
+    const float nearest = std::floor(seen.min.z / kExtentStep) * kExtentStep;
     fit.texelSize = std::max(texel.x, texel.y);
-    fit.viewProjection = glm::orthoLH_NO(min.x, min.x + extent.x, min.y, min.y + extent.y, seen.min.z - kCasterReach,
-                                         seen.min.z + extent.z + kMargin) *
+    fit.viewProjection = glm::orthoLH_NO(min.x, min.x + extent.x, min.y, min.y + extent.y, nearest - kCasterReach,
+                                         nearest + extent.z + kExtentStep) *
                          toSun;
     return fit;
 }

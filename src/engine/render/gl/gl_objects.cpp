@@ -202,6 +202,12 @@ void GlTarget::CopyDepthInto(GLuint texture) const {
     Bind();
 }
 
+void GlTarget::CopyDepthFrom(const GlTarget& other) const {
+    Bind();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, other.m_framebuffer);
+    glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+}
+
 void GlTarget::BorrowDepth(const GlTarget& other) const {
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, other.m_depth);

@@ -64,6 +64,8 @@ public:
     void ResolveInto(GLuint texture) const;
     /// Makes `texture` a copy of the depth buffer.
     void CopyDepthInto(GLuint texture) const;
+    /// Takes over the depth of a target of the same kind and size, and is left bound.
+    void CopyDepthFrom(const GlTarget& other) const;
     /// Gives it the depth buffer of a target of the same size.
     void BorrowDepth(const GlTarget& other) const;
 

@@ -1,5 +1,6 @@
 #include "engine/render/gl/gl_painter.h"
 
+#include "engine/render/gl/gl_context.h"
 #include "engine/render/shader.h"
 #include "engine/render/texture.h"
 
@@ -11,6 +12,8 @@ namespace {
 constexpr GLuint kFirstInstanceAttribute = 4;
 constexpr GLuint kInstanceAttributes = sizeof(MeshInstance) / sizeof(glm::vec4);
 constexpr GLuint kMeshUvAttribute = kFirstInstanceAttribute + kInstanceAttributes;
+
+constexpr std::size_t kTrianglesWorthAFlush = 3000;
 
 const void* Offset(std::size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
@@ -91,6 +94,18 @@ void ClearDepth() {
 
 } // namespace
 
+GlPainter::StillCasters::StillCasters(const DrawList& list) {
+    for (const DrawCommand& command : list.shadowCommands) {
+        if (command.kind != DrawCommand::Kind::Merged)
+            continue;
+        sunView = list.views[command.state.view].viewProjection;
+        mesh = command.state.mesh;
+        // A sum, because the order in which things are listed changes as others come and go.
+        for (const std::uint64_t index : std::span(list.indices).subspan(command.first, command.count))
+            checksum += (index + 1) * (index ^ 0x9e3779b97f4a7c15);
+    }
+}
+
 GlPainter::GlPainter() {
     GLint alignment = 1;
     glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &alignment);
@@ -133,6 +148,9 @@ void GlPainter::Paint(const DrawList& list, const GlTarget& target, const std::f
             ClearDepth();
         } else {
             Draw(list, command);
+            // A software driver fills pixels on its other cores, but only once it is told to begin.
+            if (GlContext::IsSoftware() && command.TriangleCount() > kTrianglesWorthAFlush)
+                glFlush();
         }
     }
 }
@@ -164,15 +182,28 @@ void GlPainter::Upload(const DrawList& list) {
 void GlPainter::PaintShadows(const DrawList& list) {
     const glm::ivec2 size = list.shadowMapSize;
     glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);
-    if (!m_shadowMap || m_shadowMap->Size() != size)
+    if (!m_shadowMap || m_shadowMap->Size() != size) {
         m_shadowMap.emplace(GlTarget::Kind::Shadow, size);
-    m_shadowMap->Bind();
-    ClearDepth();
+        m_stillShadows.emplace(GlTarget::Kind::Shadow, size);
+        m_stillCasters.reset();
+    }
+    const auto draw = [&](bool still) {
+        for (const DrawCommand& command : list.shadowCommands) {
+            if ((command.kind == DrawCommand::Kind::Merged) == still)
+                Draw(list, command);
+        }
+    };
 
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.2f, 4);
-    for (const DrawCommand& command : list.shadowCommands)
-        Draw(list, command);
+    if (StillCasters casters(list); casters != m_stillCasters) {
+        m_stillCasters = std::move(casters);
+        m_stillShadows->Bind();
+        ClearDepth();
+        draw(true);
+    }
+    m_shadowMap->CopyDepthFrom(*m_stillShadows);
+    draw(false);
     glDisable(GL_POLYGON_OFFSET_FILL);
 
     glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);

@@ -29,6 +29,16 @@ public:
     int TakeDrawCalls() { return std::exchange(m_drawCalls, 0); }
 
 private:
+    /// All that the shadows of the merged scenery depend on. A copy in that mesh never changes.
+    struct StillCasters {
+        explicit StillCasters(const DrawList& list);
+        bool operator==(const StillCasters&) const = default;
+
+        glm::mat4 sunView{0};
+        std::shared_ptr<const DrawMesh> mesh;
+        std::uint64_t checksum = 0; ///< Of the indices drawn.
+    };
+
     void Upload(const DrawList& list);
     void PaintShadows(const DrawList& list);
     void Draw(const DrawList& list, const DrawCommand& command);
@@ -45,5 +55,7 @@ private:
     GlName m_views{GlName::Kind::Buffer};
     std::size_t m_viewStride = 0;
     std::optional<GlTarget> m_shadowMap;
+    std::optional<GlTarget> m_stillShadows; ///< Of `m_stillCasters`; each frame begins with a copy.
+    std::optional<StillCasters> m_stillCasters;
     int m_drawCalls = 0;
 };
