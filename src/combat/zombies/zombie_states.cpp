@@ -52,6 +52,14 @@ void OpenHole(Vec3 position) {
     hole->SetActive(true);
 }
 
+/// The look rotation of a level direction.
+Quat YawToward(Vec3 direction) {
+    const float length = glm::length(direction);
+    // Two forms of the same half angle; each is exact where the other vanishes.
+    return glm::normalize(direction.z >= 0 ? Quat(length + direction.z, 0, direction.x, 0)
+                                           : Quat(direction.x, 0, length - direction.z, 0));
+}
+
 } // namespace
 
 bool ZombieInfo::SetWaypoint(const Ref<Waypoint>& waypoint) {
@@ -133,8 +141,16 @@ bool ZombieInfo::CheckForSafetyDespawn(float deltaTime) {
 void ZombieInfo::TurnToward(Vec3 point, float share) {
     Object& object = *ZombieObject;
     const Vec3 direction = Math::Flat(point - object.Position());
-    if (direction != Vec3(0))
-        object.SetRotation(Math::Slerp(object.Rotation(), Math::LookRotation(direction), share));
+    if (direction == Vec3(0))
+        return;
+    // Hundreds do this in every step, and nearly all face almost the right way, where a plain blend is as good.
+    constexpr float kSmallTurn = 0.98f; ///< The cosine of half of it.
+    constexpr float kFacing = 0.99999f;
+    const Quat wanted = YawToward(direction);
+    const float likeness = std::abs(glm::dot(object.Rotation(), wanted));
+    if (likeness < kFacing)
+        object.SetRotation(likeness > kSmallTurn ? Math::Lerp(object.Rotation(), wanted, share)
+                                                 : Math::Slerp(object.Rotation(), wanted, share));
 }
 
 void ZombieInfo::ChangeState(EZombieState newState) {

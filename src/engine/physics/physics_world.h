@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider_index.h"
 #include "engine/physics/crowd_dynamics.h"
+#include "engine/physics/crowd_solver.h"
 #include "engine/physics/physics_events.h"
 #include "engine/scene/engine.h"
 
@@ -47,7 +48,7 @@ private:
     btCollisionDispatcher m_dispatcher{&m_configuration};
     PairCache m_pairs;
     btDbvtBroadphase m_broadphase{&m_pairs};
-    btSequentialImpulseConstraintSolver m_solver;
+    CrowdSolver m_solver;
     CrowdDynamics m_native{m_dispatcher, m_broadphase, m_solver, m_configuration};
 
     ColliderIndex m_colliders;
