@@ -17,6 +17,7 @@
 #include "debug/console/log_notification_gui.h"
 #include "debug/menu/debug_manager.h"
 #include "debug/performance/performance_gui.h"
+#include "economy/chests/treasure_chest_object.h"
 #include "economy/pickups/coin.h"
 #include "economy/pickups/item.h"
 #include "economy/products/product_holdings.h"
@@ -62,6 +63,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, DeathFX::ResetData),
     HOOK(Registration, ZombieAnimator::RunOnStart),
     HOOK(Registration, NPCShooterHolder::ResetData),
+    HOOK(Registration, TreasureChestObject::ResetData),
     HOOK(Registration, Item::RunOnStart),
     HOOK(Registration, Coin::RunOnStart),
     HOOK(Registration, UIViewManager::RunOnStart),

@@ -34,6 +34,9 @@ fight
 set coins 0
 walk {0}
 lobby
+# The return to the lobby cuts that walk short, perhaps behind a merchant's circle.
+walk {0}
+lobby
 )";
 
 class PlayRoomOrder : public testing::TestWithParam<std::string> {};

@@ -135,10 +135,10 @@ TEST_F(Lobby, SettingsPauseTheGameTakeEffectAtOnceAndSurviveARestart) {
 
 TEST_F(Lobby, TheNotificationQuestionGoesAwayWhateverTheAnswer) {
     for (const char* answer : {"Confirm", "NoThanks"}) {
-        UIViewManager::ShowView("NotificationAskPopup", true);
+        UIViewManager::ShowView("MissionNotificationPopup", true);
         Tap(answer);
         RunSeconds(1);
-        EXPECT_FALSE(IsVisible("NotificationAskPopup")) << answer;
+        EXPECT_FALSE(IsVisible("MissionNotificationPopup")) << answer;
     }
 }
 

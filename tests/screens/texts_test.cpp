@@ -11,7 +11,7 @@ TEST_F(Screens, ShowNoRawKeyOrParameterInEitherLanguage) {
         Preferences::SetString(I18n::kOverrideLanguageKey, language);
         I18n::UpdateLanguage();
         for (const char* view : {"NextWorldButton", "IngameScreen", "VictoryScreen", "GameOverScreen", "SettingScreen",
-                                 "NotificationAskPopup"}) {
+                                 "MissionNotificationPopup"}) {
             UIViewManager::ShowView(view, true);
             RunFrames(2);
             for (const std::string& text : Canvases::VisibleTexts())

@@ -1,6 +1,7 @@
 #include "pilot.h"
 
 #include "buttons.h"
+#include "chests.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
@@ -283,9 +284,10 @@ Vec3 Fumble(Vec3 spot) {
 } // namespace
 
 float WalkTo(Driver& driver, Vec3 goal, double seconds) {
+    const double end = Time::RealNow() + seconds;
     Pilot(driver, seconds, kReactionSeconds, [goal]() -> std::optional<Vec3> {
         const Vec3 here = Player().Position();
-        if (FlatDistance(here, goal) < kArrivalRadius)
+        if (FlatDistance(here, goal) < kArrivalRadius || IsHeldByChest())
             return std::nullopt;
         if (FloorMap::IsClear(here, goal))
             return goal;
@@ -295,6 +297,8 @@ float WalkTo(Driver& driver, Vec3 goal, double seconds) {
         return map.NextCorner(goal);
     });
     driver.Settle();
+    if (PassChest(driver, goal))
+        return WalkTo(driver, goal, end - Time::RealNow());
     return FlatDistance(Player().Position(), goal);
 }
 

@@ -1,20 +1,44 @@
 #include "screens/lobby/reward_marker.h"
 
-#include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "economy/daily_rewards/daily_reward_manager.h"
+#include "economy/missions/achievement_manager.h"
+#include "economy/missions/mission_manager.h"
 #include "engine/assets/fields.h"
 
 REGISTER_COMPONENT(RewardMarker);
+REGISTER_COMPONENT(MissionNotifMarker);
+REGISTER_COMPONENT(AchievementNotifMarker);
+REGISTER_COMPONENT(MenuNotifMarker);
 
-void RewardMarker::Describe(Fields& fields) {
+namespace {
+
+bool IsMissionWaiting() {
+    return Shortcuts::Get<MissionManager>()->HasFinishedQuestWaiting();
+}
+
+bool IsAchievementWaiting() {
+    return Shortcuts::Get<AchievementManager>()->HasFinishedAchievementsWaiting();
+}
+
+} // namespace
+
+void WaitingMarker::Describe(Fields& fields) {
     fields.Required("m_notificationMarker", m_notificationMarker);
 }
 
-bool RewardMarker::IsRewardWaiting() {
-    const auto& days = Shortcuts::SaveData().DailyRewardData;
-    const int today = Shortcuts::SaveData().DailyRewardDay;
-    if (today < 0 || today >= std::ssize(days) || !days[today])
-        return false;
-    return !days[today]->ClaimedStandard || std::any_of(days.begin() + 1, days.begin() + today + 1,
-                                                        [](const auto& day) { return day && !day->ClaimedVIP; });
+bool RewardMarker::IsWaiting() const {
+    return DailyRewardManager::IsRewardWaiting();
+}
+
+bool MissionNotifMarker::IsWaiting() const {
+    return IsMissionWaiting();
+}
+
+bool AchievementNotifMarker::IsWaiting() const {
+    return IsAchievementWaiting();
+}
+
+bool MenuNotifMarker::IsWaiting() const {
+    return DailyRewardManager::IsRewardWaiting() || IsMissionWaiting() || IsAchievementWaiting();
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/save/game_enums.h"
+#include "economy/rewards/i_reward.h"
 #include "engine/scene/component.h"
-#include "world/drones/i_reward.h"
 
 class Renderer;
 class Texture;

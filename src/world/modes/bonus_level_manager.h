@@ -11,6 +11,7 @@ public:
     Event<const Ref<BonusLevel>&> OnBonusLevelLoaded;
     Event<> OnBonusLevelExit;
 
+    int WaveCount() const { return 0; }
     void OnZombieKilled() {}
     void AddCoins(int /*amount*/) {}
     void AddGems(int /*amount*/) {}

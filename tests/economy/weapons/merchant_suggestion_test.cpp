@@ -1,7 +1,7 @@
 #include "core/levels/q_level_manager.h"
+#include "economy/daily_rewards/daily_reward_manager.h"
 #include "economy/weapons/merchant_indicator.h"
 #include "engine/canvas/rect_transform.h"
-#include "screens/lobby/reward_marker.h"
 #include "screens/weapons/weapon_screen_test.h"
 
 namespace {
@@ -78,17 +78,17 @@ TEST_F(MerchantSuggestion, TheArrowPointsFromTheEdgeAndStandsUprightOverHim) {
 TEST_F(MerchantSuggestion, TheRewardMarkerWaitsForTodayAndForVipDaysButTheFirst) {
     auto& days = Save().DailyRewardData;
     days.clear();
-    EXPECT_FALSE(RewardMarker::IsRewardWaiting());
+    EXPECT_FALSE(DailyRewardManager::IsRewardWaiting());
     for (int day = 0; day < 3; ++day)
         days.push_back(std::make_shared<DailyRewardDayData>());
-    EXPECT_TRUE(RewardMarker::IsRewardWaiting());
+    EXPECT_TRUE(DailyRewardManager::IsRewardWaiting());
     days[0]->ClaimedStandard = true;
-    EXPECT_FALSE(RewardMarker::IsRewardWaiting());
+    EXPECT_FALSE(DailyRewardManager::IsRewardWaiting());
     Save().DailyRewardDay = 2;
     days[2]->ClaimedStandard = days[2]->ClaimedVIP = true;
-    EXPECT_TRUE(RewardMarker::IsRewardWaiting());
+    EXPECT_TRUE(DailyRewardManager::IsRewardWaiting());
     days[1]->ClaimedVIP = true;
-    EXPECT_FALSE(RewardMarker::IsRewardWaiting());
+    EXPECT_FALSE(DailyRewardManager::IsRewardWaiting());
 }
 
 } // namespace

@@ -1,0 +1,133 @@
+#include "screens/chests/chest_canvas.h"
+
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "economy/chests/treasure_chest_object.h"
+#include "engine/assets/fields.h"
+#include "engine/base/log.h"
+#include "engine/canvas/text.h"
+#include "ui_framework/localisation/translate_tmp.h"
+#include "ui_framework/views/ui_view.h"
+
+REGISTER_COMPONENT(ChestTimer);
+REGISTER_COMPONENT(ChestCanvas);
+
+void ChestCountdown::Describe(Fields& fields) {
+    fields.Required("m_timerText", m_timerText);
+}
+
+void ChestCountdown::StartCountdown(DateTime end) {
+    StopCountdown();
+    m_countdown = StartRoutine(CountDown(end));
+}
+
+Routine ChestCountdown::CountDown(DateTime end) {
+    for (TimeSpan left = end - DateTime::Now(); left > TimeSpan{}; left = end - DateTime::Now()) {
+        m_timerText->SetText(fmt::format("{:02} : {:02}", left.Minutes(), left.Seconds()));
+        co_await RealSeconds(1);
+        Log::Info("Chest Time Update");
+    }
+    m_timerText->SetText("00 : 00");
+    OnTimeUp();
+}
+
+void ChestTimer::Describe(Fields& fields) {
+    ChestCountdown::Describe(fields);
+    fields.Required("m_claimButton", m_claimButton);
+    fields.Required("m_timerObject", m_timerObject);
+}
+
+void ChestTimer::SetTimer(const ChestData& chestData) {
+    m_timerObject->SetActive(true);
+    m_claimButton->SetActive(false);
+    StartCountdown(chestData.ChestOpenEndTime);
+}
+
+void ChestTimer::OnTimeUp() {
+    m_claimButton->SetActive(true);
+    m_timerObject->SetActive(false);
+}
+
+void ChestCanvas::Describe(Fields& fields) {
+    ChestCountdown::Describe(fields);
+    fields.Required("m_timerContainer", m_timerContainer);
+    fields.Required("m_timerContainerRvButton", m_timerContainerRvButton);
+    fields.Required("m_timerContainerClaimButton", m_timerContainerClaimButton);
+    fields.Required("m_timerContainerOpenNowTextObject", m_timerContainerOpenNowTextObject);
+    fields.Required("m_timerContainerMultipleRvObject", m_timerContainerMultipleRvObject);
+    fields.Required("m_timerContainerRvCountText", m_timerContainerRvCountText);
+    fields.Required("m_buttonContainer", m_buttonContainer);
+    fields.Required("m_totalTimeText", m_totalTimeText);
+    fields.Required("m_buttonContainerOpenNowTextObject", m_buttonContainerOpenNowTextObject);
+    fields.Required("m_buttonContainerMultipleRvObject", m_buttonContainerMultipleRvObject);
+    fields.Required("m_buttonContainerRvCountText", m_buttonContainerRvCountText);
+    fields.Operation("OnTimerButtonClicked", this, &ChestCanvas::OnTimerButtonClicked);
+    fields.Operation("OnRvButtonPressed", this, &ChestCanvas::OnRvButtonPressed);
+    fields.Operation("OpenChest", this, &ChestCanvas::OpenChest);
+}
+
+ChestData& ChestCanvas::Data() const {
+    return Shortcuts::SaveData().AllChestData[m_chestID];
+}
+
+void ChestCanvas::Setup(const std::string& chestID, int time, int rvThresholdTime) {
+    m_chestID = chestID;
+    m_chestOpenTime = time;
+    if (const auto& opened = Shortcuts::SaveData().OpenedChest; std::ranges::find(opened, chestID) != opened.end())
+        return;
+
+    ChestData& chest = Data();
+    m_buttonContainer->SetActive(!chest.IsChestTimerStarted);
+    m_timerContainer->SetActive(chest.IsChestTimerStarted);
+    if (chest.IsChestTimerStarted) {
+        m_timerContainerClaimButton->SetActive(false);
+        m_timerContainerRvButton->SetActive(true);
+        StartCountdown(chest.ChestOpenEndTime);
+    } else {
+        m_totalTimeText->SetTextFast("ui_wait_x_min", time);
+        if (rvThresholdTime < time)
+            chest.TotalRv = rvThresholdTime > 0 ? Math::TruncateToInt(time / rvThresholdTime + 1.0) : 1;
+    }
+    ShowVideosNeeded();
+}
+
+void ChestCanvas::ShowVideosNeeded() {
+    const bool several = Data().TotalRv > 0;
+    m_timerContainerOpenNowTextObject->SetActive(!several);
+    m_buttonContainerOpenNowTextObject->SetActive(!several);
+    m_timerContainerMultipleRvObject->SetActive(several);
+    m_buttonContainerMultipleRvObject->SetActive(several);
+    const std::string count = fmt::format("{0}/{1}", Data().RvWatched, Data().TotalRv);
+    m_timerContainerRvCountText->SetText(count);
+    m_buttonContainerRvCountText->SetText(count);
+}
+
+void ChestCanvas::OnTimeUp() {
+    m_timerContainerClaimButton->SetActive(true);
+    m_timerContainerRvButton->SetActive(false);
+}
+
+void ChestCanvas::OnTimerButtonClicked() {
+    if (!std::exchange(Data().IsChestTimerStarted, true)) {
+        Data().ChestOpenEndTime = DateTime::Now().AddMinutes(m_chestOpenTime);
+        int& started = Shortcuts::SaveData().RVChestOpenedCount;
+        started = Math::TruncateToInt(started + 1.0);
+        TreasureChestObject::OnChestTimerStarted(m_chestID);
+    }
+    GetUIView()->Hide();
+}
+
+void ChestCanvas::OnRvButtonPressed() {
+    ChestData& chest = Data();
+    if (chest.RvWatched < chest.TotalRv)
+        ++chest.RvWatched;
+    if (chest.RvWatched < chest.TotalRv)
+        ShowVideosNeeded();
+    else
+        OpenChest();
+}
+
+void ChestCanvas::OpenChest() {
+    TreasureChestObject::OnChestUnlocked(m_chestID);
+    GetUIView()->Hide();
+}
