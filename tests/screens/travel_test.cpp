@@ -226,20 +226,20 @@ TEST_F(Travel, TheRecapCountsTheWorldAndMarksTheRoute) {
 TEST_F(Travel, TheStripSlidesWithinTheWorld) {
     const std::pair<int, const char*> cases[] = {
         {2, "Done1 Done2 Current3 Todo4 Todo5* "},
-        {5, "Done4 Done5* Current6 Todo7 Todo8 "},
-        {6, "Done6 Current7 Todo8 Todo9 Todo10* "},
-        {10, "Done6 Done7 Done8 Done9 Done10* "},
+        {5, "Done4 Done5* Current6 Todo7 Todo8* "},
+        {6, "Done6 Current7 Todo8* Todo9 Todo10* "},
+        {10, "Done6 Done7 Done8* Done9 Done10* "},
     };
     for (const auto& [level, slots] : cases) {
         Reach(level);
         EXPECT_EQ(Strip(), slots);
     }
     Worlds().SwitchToNewWorld(Worlds().AboutToJoinWorld());
-    EXPECT_EQ(Strip(), "Current11 Todo12 Todo13 Todo14 Todo15* ");
+    EXPECT_EQ(Strip(), "Current11 Todo12 Todo13* Todo14 Todo15* ");
 
     Shortcuts::LevelManager().SetCurrentLevelIndex(38);
     Worlds().SwitchToNewWorld(Worlds().NextWorldDefinition());
-    EXPECT_EQ(Strip(), "Done37 Done38 Current39 Todo40* Todo41 ");
+    EXPECT_EQ(Strip(), "Done37 Done38* Current39 Todo40* Todo41 ");
 }
 
 /// Seconds after the tap: walking, riding, on the recap, under the second transition, and landing.

@@ -13,6 +13,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/scene.h"
 #include "fight_watch.h"
+#include "modes.h"
 #include "pilot.h"
 #include "shopper.h"
 #include "tutorial.h"
@@ -20,6 +21,7 @@
 #include "world/base/barricade.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
+#include "world/modes/away_mode.h"
 
 #include <chrono>
 #include <nlohmann/json.hpp>
@@ -107,6 +109,7 @@ public:
 private:
     /// Of all the attempts at one level.
     struct Tally {
+        bool isArena = false;
         int attempts = 0;
         int revives = 0;
         int wounds = 0;
@@ -156,6 +159,8 @@ private:
     void Attempt() {
         ++m_tally.attempts;
         m_driver.Execute("tap Start");
+        AnswerArenaOffer(m_driver, m_persona.Shops());
+        m_tally.isArena = AwayMode::IsUnderWay();
         if (!m_driver.WaitUntil([] { return State() == EGameState::INGAME; }, 5))
             Fail("level {} does not start", LevelIndex() + 1);
         if (m_tally.attempts == 1)
@@ -236,15 +241,20 @@ private:
         fmt::print(stderr,
                    "level {:2} {:4}: attempts {}, revives {}, seconds {:3.0f}, coins +{:<3} = {:<4} gems {:<3} "
                    "breaches {}, wounds {}, {} {}; bought {}\n",
-                   index + 1, won ? "won" : "lost", m_tally.attempts, m_tally.revives, m_tally.seconds,
-                   m_tally.coinsEarned, Wallet::Coins(), Wallet::Gems(), m_tally.breaches, m_tally.wounds,
-                   EnumName(save.CurrentWeapon), save.AllWeaponData.at(save.CurrentWeapon).Level,
+                   index + 1,
+                   m_tally.isArena ? "loot"
+                   : won           ? "won"
+                                   : "lost",
+                   m_tally.attempts, m_tally.revives, m_tally.seconds, m_tally.coinsEarned, Wallet::Coins(),
+                   Wallet::Gems(), m_tally.breaches, m_tally.wounds, EnumName(save.CurrentWeapon),
+                   save.AllWeaponData.at(save.CurrentWeapon).Level,
                    bought.empty() ? "nothing" : Strings::Join(bought, ", "));
     }
 
     void Record(int index, bool won) {
         s_levelsPlayed.push_back({{"level", index + 1},
                                   {"won", won},
+                                  {"arena", m_tally.isArena},
                                   {"attempts", m_tally.attempts},
                                   {"wounds", m_tally.wounds},
                                   {"breaches", m_tally.breaches},

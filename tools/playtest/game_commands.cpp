@@ -14,11 +14,13 @@
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
 #include "engine/scene/scene.h"
+#include "modes.h"
 #include "pilot.h"
 #include "tutorial.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
+#include "world/modes/away_mode.h"
 #include "world/worlds/world_level.h"
 #include "world/worlds/world_manager.h"
 
@@ -86,8 +88,8 @@ void FightLevel(Driver& driver, Arguments& arguments) {
 
 bool IsLobbyFree() {
     const Ref<InputBlocker> blocker = Shortcuts::Get<InputBlocker>();
-    return State() == EGameState::LOBBY && Time::Scale() > 0 && !(blocker && blocker->IsInputBlocked()) &&
-           FindPressable("Start");
+    return State() == EGameState::LOBBY && Time::Scale() > 0 && !AwayMode::IsUnderWay() &&
+           !(blocker && blocker->IsInputBlocked()) && FindPressable("Start");
 }
 
 void ReturnToLobby(Driver& driver, Arguments& arguments) {
@@ -106,8 +108,10 @@ void ReturnToLobby(Driver& driver, Arguments& arguments) {
         // Until the tutorial has had its way, there may be no start button.
         if (!FindPressable("Start"))
             FollowTutorial(driver);
-        // The only way out of a level is through it.
-        if (State() == EGameState::INGAME)
+        // The only way out of a level is through it, and out of the arena or a run by falling.
+        if (const std::optional<VisibleButton> upgrade = FindUpgradeChoice())
+            driver.Tap(upgrade->point);
+        else if (State() == EGameState::INGAME && !AwayMode::IsUnderWay())
             Fight(driver, 2);
         driver.Wait(0.3);
     }

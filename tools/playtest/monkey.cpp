@@ -10,6 +10,7 @@
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "engine/platform/screen.h"
+#include "modes.h"
 #include "pilot.h"
 #include "services/ads/dasko_tolva_ad_handler.h"
 #include "tutorial.h"
@@ -193,6 +194,7 @@ void ExpectPlayable(Driver& driver, Arguments&) {
     // Those steps may have led into a circle.
     driver.Execute("lobby");
     driver.Execute("tap Start");
+    AnswerArenaOffer(driver, false);
     if (driver.WaitUntil(&DaskoTolvaAdHandler::IsAdPlaying, 0.5))
         driver.Execute("watch");
     // Acid that is left from the last level can end this one before its first zombie.

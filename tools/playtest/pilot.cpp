@@ -18,8 +18,11 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "floor_map.h"
+#include "modes.h"
 #include "thumb.h"
 #include "world/base/barricade.h"
+#include "world/modes/away_mode.h"
+#include "world/modes/infinite_mode.h"
 
 namespace {
 
@@ -258,8 +261,15 @@ Vec3 ChooseFightingSpot(Skill skill) {
     }
     if (threatened)
         return here + (skill == Skill::Expert ? Escape(now, danger) : Flee(now));
+    if (const std::optional<Vec3> pickup = InfiniteMode::IsRunning() ? FindPickup() : std::nullopt)
+        return *pickup;
     if (!nearest || isChased)
         return here;
+    // Where there is no gate, only a zombie that keeps its distance is worth a walk.
+    if (AwayMode::IsUnderWay()) {
+        const bool isComing = nearest->ZombieState() == ZombieInfo::EZombieState::RUN;
+        return isComing || CanShoot(here, *nearest, 0.9f * range) ? here : nearest->Position();
+    }
 
     const Vec3 gate = nearest->Barricade ? nearest->Barricade->Position() : nearest->Position();
     const Vec3 post = nearest->Barricade ? gate - nearest->Barricade->Owner().Forward() * (0.8f * danger) : gate;
@@ -307,21 +317,24 @@ bool Fight(Driver& driver, double seconds, Skill skill) {
     const double reactionSeconds = isCasual ? kCasualReactionSeconds : kReactionSeconds;
     const EGameState state = State();
     const double end = Time::RealNow() + seconds;
-    while (State() == state && Time::RealNow() < end) {
+    const auto hasEnded = [state] { return State() != state || HasFallenInRun(); };
+    while (!hasEnded() && Time::RealNow() < end) {
         // Backing away, it may buy a room and stumble into the merchant there, whose screen holds the player still.
-        std::optional<VisibleButton> close;
+        std::optional<VisibleButton> button;
         Pilot(driver, end - Time::RealNow(), reactionSeconds, [&]() -> std::optional<Vec3> {
-            close = Player().HasPreventMove() ? FindPressable("Close") : std::nullopt;
-            if (close)
+            button = Player().HasPreventMove() ? FindPressable("Close") : std::nullopt;
+            if (!button)
+                button = FindUpgradeChoice();
+            if (button || hasEnded())
                 return std::nullopt;
             const Vec3 spot = ChooseFightingSpot(skill);
             return isCasual ? Fumble(spot) : spot;
         });
-        if (!close)
+        if (!button)
             break;
-        driver.Tap(close->point);
+        driver.Tap(button->point);
     }
-    const bool ended = State() != state;
+    const bool ended = hasEnded();
     driver.Settle();
     return ended;
 }

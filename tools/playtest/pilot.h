@@ -16,5 +16,6 @@ enum class Skill {
 };
 
 /// Until the state leaves INGAME: finds a spot from which to shoot, and backs away from what comes near.
+/// In a run it also takes the upgrades and the pickups, and ends when the player falls.
 /// False when the level still runs after `seconds`.
 bool Fight(Driver& driver, double seconds, Skill skill = Skill::Expert);

@@ -86,12 +86,12 @@ bool ZombieInfo::ClaimDrop() const {
     LevelLogic& level = *Shortcuts::Get<LevelLogic>();
     if (level.IsCurrentLevelBonus())
         return ZombieType == EZombieType::GOLD || ZombieType == EZombieType::GEM;
-    if (!IsBossZombieType())
+    if (!IsBossZombieType() || InfiniteMode::IsRunning())
         return true;
 
     // A boss pays once, however often its level is tried.
     int& bossesPaid = Shortcuts::SaveData().BossKilledThisLevel;
-    if (bossesPaid >= ++level.BossKilledThisLevelAttempt && !InfiniteMode::IsRunning())
+    if (bossesPaid >= ++level.BossKilledThisLevelAttempt)
         return false;
     ++bossesPaid;
     return true;

@@ -56,9 +56,11 @@ const WorldDefinition& CurrentWorld() {
     return *Shortcuts::Get<WorldManager>()->CurrentWorldDefinition();
 }
 
-std::map<EUpgradeType, int>& Levels() {
-    return InfiniteMode::IsRunning() ? Shortcuts::Get<InfiniteModeUpgradeManager>()->UpgradeLevels
-                                     : Shortcuts::SaveData().UpgradeLevels;
+void StoreLevel(EUpgradeType type, int level) {
+    if (InfiniteMode::IsRunning())
+        Shortcuts::Get<InfiniteModeUpgradeManager>()->SetUpgradeLevel(type, level);
+    else
+        Shortcuts::SaveData().UpgradeLevels[type] = level;
 }
 
 } // namespace
@@ -80,13 +82,15 @@ void UpgradeSystem::OnCreate() {
 }
 
 int UpgradeSystem::GetUpgradeLevel(EUpgradeType type) const {
-    const auto& levels = Levels();
+    if (InfiniteMode::IsRunning())
+        return Shortcuts::Get<InfiniteModeUpgradeManager>()->GetUpgradeLevel(type);
+    const auto& levels = Shortcuts::SaveData().UpgradeLevels;
     const auto level = levels.find(type);
     return level != levels.end() ? level->second : 0;
 }
 
 void UpgradeSystem::SetUpgradeLevel(EUpgradeType type, int newLevel) {
-    Levels()[type] = newLevel;
+    StoreLevel(type, newLevel);
     OnUpgrade(type);
 }
 
@@ -119,13 +123,13 @@ EUpgradePurchaseResponse UpgradeSystem::CanUpgrade(EUpgradeType type, int level)
 void UpgradeSystem::Upgrade(EUpgradeType type, bool isFree) {
     const int level = GetUpgradeLevel(type);
     if (InfiniteMode::IsRunning()) {
-        Levels()[type] = level + 1;
+        StoreLevel(type, level + 1);
         DaskoTolva::Bridge().TrackDesignEvent(fmt::format("InfiniteMode:ChoseUpgrade:{}", EnumName(type)));
     } else {
         const EUpgradePurchaseResponse response = CanUpgrade(type, level);
         if (isFree ? response == EUpgradePurchaseResponse::MAX_LEVEL : response != EUpgradePurchaseResponse::VALID)
             return;
-        Levels()[type] = level + 1;
+        StoreLevel(type, level + 1);
         if (!isFree)
             Pay(type, level);
     }

@@ -24,6 +24,8 @@ protected:
     void OnShow() override;
     void OnHidden() override { Owner().SetActive(false); }
     void VisibleUpdate() override;
+    /// Holds the needle and takes no more taps.
+    void Stop() { m_paused = true; }
 
     Ref<CurrencyFXUI> m_currencyFXUI;
 

@@ -18,6 +18,7 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/level/level_logic.h"
+#include "world/modes/away_mode.h"
 #include "world/modes/start_bonus_level_popup.h"
 
 REGISTER_COMPONENT(StartButton);
@@ -56,7 +57,7 @@ void StartButton::StartLevel() {
         return;
     if (m_bonusLevelPopup && !m_skipBonusLevel && Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus()) {
         const Ref<UIView> offer = UIViewManager::ShowView(m_bonusLevelPopup->Name());
-        offer->GetComponentInChildren<StartBonusLevelPopup>(Inactive::Include)->m_startButton = this;
+        offer->GetComponentInChildren<StartBonusLevelPopup>(Inactive::Include)->Setup(this);
         return;
     }
     StartRegularLevel();
@@ -93,7 +94,7 @@ void StartButton::OnCreate() {
 }
 
 void StartButton::OnShow() {
-    ApplyLook(TagOfNextLevel());
+    ApplyLook(m_skipBonusLevel ? "" : TagOfNextLevel());
 }
 
 void StartButton::OnFullyShown() {
@@ -107,9 +108,11 @@ void StartButton::OnHiding() {
 }
 
 void StartButton::StartLevelInternal() {
-    if (Shortcuts::GameStateManager().State() == EGameState::INGAME || !TryPayForLevel())
+    if (Shortcuts::GameStateManager().State() == EGameState::INGAME || AwayMode::IsUnderWay() || !TryPayForLevel())
         return;
     m_skipBonusLevel = false;
+    // Every return to the lobby flags the arena again, also when it has been declined.
+    Shortcuts::Get<LevelLogic>()->ForceSetLevelBonus(false);
     Shortcuts::GameStateManager().SetState(EGameState::INGAME);
 }
 

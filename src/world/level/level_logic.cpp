@@ -218,10 +218,14 @@ void LevelLogic::EnterVictory() {
 }
 
 void LevelLogic::TryPlayInterstitial() {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
     // A quick player may be in the next level by now.
-    if (!parameters.EnableInterstitialOnLevelVictory || Shortcuts::GameStateManager().State() == EGameState::INGAME)
-        return;
+    if (Shortcuts::GameParameters().EnableInterstitialOnLevelVictory &&
+        Shortcuts::GameStateManager().State() != EGameState::INGAME)
+        PlayInterstitialAfterLevel();
+}
+
+void LevelLogic::PlayInterstitialAfterLevel() {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
     AdManager& ads = *Shortcuts::Get<AdManager>();
     if (ads.GetInterstitialState(false, true) == AdManager::EInterstitialAdResult::DASKO_SUCCESS) {
         if (LevelIndex() + 1 < parameters.FirstISMinimumLevel)

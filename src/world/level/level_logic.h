@@ -54,6 +54,8 @@ public:
     int GetCurrentLevelGemsEarned(bool levelWon) const;
     /// Whether the lobby, entered at the level index as it now stands, pays the level's gems.
     static bool PaysLevelGems();
+    /// Whichever kind is due, from the level on at which each begins.
+    static void PlayInterstitialAfterLevel();
 
     /// The order of registration gives the gate letters: the first spawner is A.
     void RegisterSpawner(const Ref<ZombieSpawner>& spawner) { m_activeSpawners.push_back(spawner); }

@@ -10,6 +10,7 @@
 #include "engine/physics/collider.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "world/level/level_logic.h"
+#include "world/modes/away_mode.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(StartLevelTrigger);
@@ -60,6 +61,8 @@ void StartLevelTrigger::OnTriggerExit(Collider& other) {
 void StartLevelTrigger::OnUpdate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     if (states.State() != EGameState::LOBBY || (m_inTrigger ? m_progress >= 1 : m_progress <= 0))
+        return;
+    if (m_inTrigger && (AwayMode::IsOnOffer() || AwayMode::IsUnderWay()))
         return;
     m_progress += m_inTrigger ? Time::Delta() : -Time::Delta();
     m_progressImage->SetFillAmount(m_progress);

@@ -8,6 +8,17 @@
 
 REGISTER_ASSET(ZombieGameLevel);
 
+void ZombieSpawnInfo::Validate(const std::vector<ZombieSpawnInfo>& infos, float spawnTime) {
+    if (std::ssize(infos) > EnumCount<EZombieType>())
+        throw std::invalid_argument("ZombieSpawnInfos has more entries than there are zombie types");
+    for (const ZombieSpawnInfo& info : infos) {
+        if (info.Amount < 0 || info.Amount > ZombieLevel::kMaxZombies)
+            throw std::invalid_argument("an Amount is out of range");
+    }
+    if (spawnTime <= 0)
+        throw std::invalid_argument("ZombieSpawnTime must be positive");
+}
+
 void ZombieSpawnInfo::Describe(Fields& fields) {
     fields.Optional("Amount", Amount);
     fields.Optional("SpawnProbability", SpawnProbability);
@@ -40,12 +51,5 @@ void ZombieGameLevel::Describe(Fields& fields) {
 }
 
 void ZombieGameLevel::OnLoaded() {
-    if (std::ssize(ZombieSpawnInfos) > EnumCount<EZombieType>())
-        throw std::invalid_argument("ZombieSpawnInfos has more entries than there are zombie types");
-    for (const ZombieSpawnInfo& info : ZombieSpawnInfos) {
-        if (info.Amount < 0 || info.Amount > kMaxZombies)
-            throw std::invalid_argument("an Amount is out of range");
-    }
-    if (ZombieSpawnTime <= 0)
-        throw std::invalid_argument("ZombieSpawnTime must be positive");
+    ZombieSpawnInfo::Validate(ZombieSpawnInfos, ZombieSpawnTime);
 }

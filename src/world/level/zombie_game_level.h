@@ -9,6 +9,8 @@ struct ZombieSpawnInfo {
     int Amount = 0;
     float SpawnProbability = 0; ///< That the whole amount comes; fixed-list levels only.
 
+    /// Throws `std::invalid_argument` for a list that cannot be released over that many seconds.
+    static void Validate(const std::vector<ZombieSpawnInfo>& infos, float spawnTime);
     void Describe(Fields& fields);
 };
 

@@ -5,9 +5,15 @@
 
 #include <map>
 
-/// The upgrades chosen during a run of infinite mode.
-// TODO: it registers itself with the mode, and offers the choice between waves.
+/// The upgrades chosen during a run of infinite mode. The `UpgradeSystem` uses them in place of the saved ones.
 class InfiniteModeUpgradeManager : public Component {
 public:
-    std::map<EUpgradeType, int> UpgradeLevels;
+    int GetUpgradeLevel(EUpgradeType type) const;
+    void SetUpgradeLevel(EUpgradeType type, int level) { m_upgradeLevels[type] = level; }
+    void ResetUpgrades() { m_upgradeLevels.clear(); }
+
+private:
+    void OnCreate() override;
+
+    std::map<EUpgradeType, int> m_upgradeLevels;
 };

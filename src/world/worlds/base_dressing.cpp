@@ -97,6 +97,10 @@ void MainGround::SetGroundColor(Color color) {
     m_meshRenderer->SetColor(color);
 }
 
+Ref<Material> MainGround::GroundMaterial() const {
+    return m_meshRenderer->GetMaterial();
+}
+
 bool MainGround::GroundEnabled() const {
     return m_meshRenderer->IsEnabled();
 }

@@ -48,6 +48,7 @@ public:
     /// Changes the ground alone, whatever else shares its material.
     Color GroundColor() const;
     void SetGroundColor(Color color);
+    Ref<Material> GroundMaterial() const;
     bool GroundEnabled() const;
     void SetGroundEnabled(bool enabled);
 

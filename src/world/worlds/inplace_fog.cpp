@@ -17,7 +17,7 @@ REGISTER_COMPONENT(InplaceFog);
 namespace {
 
 constexpr float kBlendSeconds = 1;
-const Vec2 kInfiniteModeDistances{10, 40};
+const Vec2 kInfiniteModeDistances{InfiniteMode::FOG_START, InfiniteMode::FOG_END};
 
 /// The fog's start and end, from the camera.
 Vec2 Distances() {

@@ -124,8 +124,6 @@ TEST_F(WeaponBaseTest, ABulletWhosePoolWasClosedInFlightStillHitsAndThenGoes) {
 }
 
 TEST_F(WeaponBaseTest, ARunsUpgradesGoOnPastTheListsAlsoForANewWeapon) {
-    if (!Shortcuts::Get<InfiniteModeUpgradeManager>())
-        Shortcuts::InitSingleton(Spawn("{}")->AddComponent<InfiniteModeUpgradeManager>().Get());
     Shortcuts::Get<InfiniteMode>()->SetIsInInfiniteMode(true);
     UpgradeSystem& upgrades = *Shortcuts::Get<UpgradeSystem>();
     upgrades.SetUpgradeLevel(EUpgradeType::FIRE_RATE, 5);

@@ -87,6 +87,7 @@ TEST_F(RemoteSegmentation, RetentionCountsDatesAcrossTheEndOfAMonth) {
 }
 
 TEST_F(RemoteSegmentation, BothMeasuresCountTheVideosSinceTheLastOfEither) {
+    Set(Parameters().EnableBonusLevel, false); // Levels 13 and 23 offer the arena.
     TuneSegments(R"("playerSegmentIterations":1)", R"("playerSegmentIterations":9)");
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     Place();
@@ -153,6 +154,7 @@ TEST_F(RemoteSegmentation, UnusableRulesSwitchBothOffButTheCountsGoOn) {
 }
 
 TEST_F(RemoteSegmentation, CalibrationPicksTheGroupOfTheLossesAndVideosOncePerLevel) {
+    Set(Parameters().EnableBonusLevel, false); // Levels 13 and 23 offer the arena.
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     Place();
     Preferences::SetInt(kLifetimeRewardedVideosKey, 5);

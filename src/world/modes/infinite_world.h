@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Barricade;
+class WorldTheme;
+
+/// The endless ground of infinite mode. Its floor and its room go where the player goes, and its scenery wraps round.
+class InfiniteWorld : public Component {
+public:
+    /// Paints the ground and plants the scenery.
+    void Init(const WorldTheme& theme);
+
+    const Ref<Object>& GroundTransform() const { return m_groundTransform; }
+    /// The gate of every zombie of the run.
+    const Ref<::Barricade>& Barricade() const { return m_barricade; }
+
+private:
+    struct Decoration {
+        Ref<Object> Transform;
+        Vec3 CachedPosition;
+    };
+
+    void Describe(Fields& fields) override;
+    void OnUpdate() override;
+
+    Ref<Object> m_groundTransform;
+    std::vector<Vec3> m_decorationSpot; ///< Relative to this object.
+    std::vector<Decoration> m_decorations;
+    Ref<::Barricade> m_barricade;
+    Vec3 m_decorationBounds{0}; ///< How far from the player scenery may be, along X and Z.
+};

@@ -1,0 +1,181 @@
+#include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
+#include "economy/products/product_holdings.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "engine/render/material.h"
+#include "engine/render/renderer.h"
+#include "screens/held_interstitials.h"
+#include "screens/modes/mode_recaps.h"
+#include "screens/resource_events.h"
+#include "world/level/level_logic.h"
+#include "world/level/start_level_trigger.h"
+#include "world/modes/away_mode.h"
+#include "world/modes/bonus_level.h"
+#include "world/modes/modes_test.h"
+#include "world/worlds/base_dressing.h"
+#include "world/worlds/world_definition.h"
+#include "world/worlds/world_manager.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class BonusArena : public ModesTest {
+protected:
+    /// Kills all that comes for that long, and counts it by type.
+    std::map<EZombieType, int> Hunt(double seconds) {
+        std::map<EZombieType, int> seen;
+        for (const double end = Time::Now() + seconds; Time::Now() < end; RunFrames(10)) {
+            for (const ZombiePtr& zombie : Zombies()) {
+                ++seen[zombie->ZombieType];
+                Kill(zombie);
+            }
+        }
+        return seen;
+    }
+};
+
+TEST_F(BonusArena, TreasureIsLimitedByTheFormulasAndOnlyItPays) {
+    // The built-in formulas allow 140 of each here: four gold zombies worth 36, and no gem zombie worth nothing.
+    Set(Parameters().VipCoinMultiplier, 2);
+    Logic().ZombieConfiguration.gold.coin = 18;
+    Logic().ZombieConfiguration.gem.coin = 0;
+    EnterArena();
+    std::map<EZombieType, int> seen = Hunt(40);
+
+    EXPECT_EQ(seen[EZombieType::GOLD], 4);
+    EXPECT_EQ(seen[EZombieType::GEM], 0);
+    EXPECT_GT(seen[EZombieType::FAST], 0);
+    EXPECT_EQ(seen[EZombieType::SPITTER], 0);
+    EXPECT_GT(Arena().EarnedCoins(), 0);
+    EXPECT_TRUE(Shows(std::to_string(Arena().EarnedCoins())));
+    EXPECT_EQ(Arena().WaveCount(), 3);
+    EXPECT_TRUE(Shows("WAVE 3"));
+    EXPECT_EQ(Shortcuts::SaveData().ArenaWaveFinishedCount, 2);
+    EXPECT_EQ(Shortcuts::SaveData().ArenaKillCount, Arena().KillCount());
+}
+
+TEST_F(BonusArena, TheFallKillsEveryZombieOnceAndForNothing) {
+    EnterArena();
+    RunSeconds(10);
+    const auto alive = std::ssize(Zombies());
+    const int kills = Arena().KillCount();
+    ASSERT_GT(alive, 5);
+    Fall();
+    Kill(Zombies().back());
+    AwaitView("BonusLevelRecap");
+
+    EXPECT_EQ(State(), VICTORY);
+    EXPECT_TRUE(Zombies().empty());
+    EXPECT_EQ(Arena().KillCount(), kills + alive);
+    EXPECT_EQ(Arena().EarnedCoins(), 0);
+    ResourceEvents events;
+    Tap("Claim");
+    EXPECT_THAT(events.Take(), ElementsAre("Source soft_currency 0 continuity bonusLevelEnd",
+                                           "Source hard_currency 0 continuity bonusLevelEnd"));
+    AwaitState(LOBBY);
+}
+
+TEST_F(BonusArena, TheRecapPaysOnceHoweverOftenItIsTapped) {
+    EnterArena();
+    Arena().AddCoins(100);
+    Arena().AddGems(7);
+    Fall();
+    AwaitView("BonusLevelRecap");
+    const float coins = Coins();
+    const float gems = Gems();
+
+    Tap("Claim");
+    // Touches come through again while it fades.
+    ASSERT_TRUE(RunUntil([] { return !IsInputBlocked(); }));
+    for (const char* name : {"Multiply", "Claim"})
+        Part("BonusLevelRecap", name)->GetComponent<Button>()->OnClick();
+    RunSeconds(4);
+    EXPECT_EQ(State(), LOBBY);
+    EXPECT_EQ(Coins(), coins + 100);
+    EXPECT_EQ(Gems(), gems + 7);
+}
+
+TEST_F(BonusArena, EveryStepWaitsForATransitionThatIsPlaying) {
+    PlayOtherTransition();
+    EnterArena();
+    RunSeconds(1);
+    PlayOtherTransition();
+    Fall();
+    AwaitState(VICTORY);
+    AwaitView("BonusLevelRecap");
+    PlayOtherTransition();
+    Arena().ReturnToWorld();
+    AwaitState(LOBBY);
+}
+
+TEST_F(BonusArena, NeitherModeIsEnteredFromALevelOrDuringTheOther) {
+    const GameSaveData& save = Shortcuts::SaveData();
+    ASSERT_TRUE(Arena().LoadBonusLevel());
+    EXPECT_FALSE(Arena().LoadBonusLevel());
+    EXPECT_FALSE(Mode().EnterInfiniteMode(false));
+    EXPECT_EQ(std::pair(save.ArenaEnterCount, save.InfiniteModePlayCount), std::pair(1, 0));
+
+    BootAt(kLevelIndex - 1);
+    Enter(INGAME);
+    EXPECT_FALSE(Arena().LoadBonusLevel());
+    EXPECT_FALSE(Mode().EnterInfiniteMode(false));
+    EXPECT_FALSE(IsInputBlocked());
+}
+
+TEST_F(BonusArena, TheStartZoneWaitsBehindEveryOfferAndItsTransition) {
+    const Vec3 zone = Scenes::FindAll<StartLevelTrigger>().at(0)->Position();
+    for (const std::string_view view : {AwayMode::kArenaOfferView, AwayMode::kRunChoiceView, AwayMode::kRunEntryView}) {
+        UIViewManager::ShowView(view);
+        Player().Teleport(zone);
+        RunSeconds(1.5);
+        ASSERT_EQ(State(), LOBBY) << view;
+        UIViewManager::HideView(view, true);
+    }
+    PlayOtherTransition();
+    ASSERT_TRUE(Arena().LoadBonusLevel());
+    RunSeconds(1.5);
+    EXPECT_EQ(State(), LOBBY);
+}
+
+TEST_F(BonusArena, GemsBuyTheEntryOnceAndOnlyWhenThereAreEnough) {
+    const auto cost = static_cast<float>(Parameters().StartBonusLevelHCCost.Value());
+    GInventory& wallet = Shortcuts::Inventory();
+    wallet.RemoveMoney(Shortcuts::HardCurrency(), Gems());
+    wallet.AddMoney(Shortcuts::HardCurrency(), cost - 1);
+    Tap("Start");
+    AwaitView(AwayMode::kArenaOfferView);
+    const Ref<Object> buy = Part(AwayMode::kArenaOfferView, "BuyArena");
+    ASSERT_FALSE(buy->IsActive());
+    buy->SetActive(true);
+    RunFrames(2);
+    const Ref<Text> price = buy->GetComponentInChildren<Text>();
+    EXPECT_NE(price->GetColor(), Color::White());
+
+    ResourceEvents events;
+    Tap("BuyArena");
+    RunSeconds(1);
+    EXPECT_FALSE(IsVisible(AwayMode::kArenaOfferView) || Arena().IsInBonusLevel());
+    wallet.AddMoney(Shortcuts::HardCurrency(), cost + 1);
+    EXPECT_EQ(price->GetColor(), Color::White());
+
+    UIViewManager::ShowView(AwayMode::kArenaOfferView);
+    for (int tap = 0; tap < 2; ++tap)
+        buy->GetComponent<Button>()->OnClick();
+    EXPECT_TRUE(Arena().IsInBonusLevel());
+    EXPECT_EQ(Gems(), cost);
+    EXPECT_THAT(events.Take(), ElementsAre(fmt::format("Sink hard_currency {} consumable startBonusLevel", cost)));
+}
+
+TEST_F(BonusArena, TheIslandHasTheWorldsGroundAndLiesInLavaInTheSixthWorld) {
+    for (const auto& [world, sea] : {std::pair{2, "river"}, {5, "lava"}}) {
+        Shortcuts::Get<WorldManager>()->CurrentWorldDefinition()->WorldIndex = world;
+        const Ref<Object> island = Instantiate(Assets::Template("modes/arena"), Vec3(0, 0, -2000));
+        EXPECT_EQ(island->Find("Sea")->GetComponent<Renderer>()->GetMaterial(), Assets::Load<Material>(sea));
+        EXPECT_EQ(island->Find("Land")->GetComponent<Renderer>()->GetColor(),
+                  Shortcuts::Get<MainGround>()->GroundColor());
+    }
+}
+
+} // namespace

@@ -1,0 +1,295 @@
+#include "combat/powerups/powerups_manager.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/zombies/crowd_controller.h"
+#include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
+#include "economy/pickups/timed_pickups.h"
+#include "economy/upgrades/upgrade_system.h"
+#include "engine/canvas/button.h"
+#include "screens/modes/infinite_revive_button.h"
+#include "screens/modes/upgrade_screen_infinite.h"
+#include "world/modes/away_mode.h"
+#include "world/modes/infinite_wave.h"
+#include "world/modes/modes_test.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+using enum EUpgradeType;
+
+constexpr std::string_view kChoices = InfiniteModeWaveLogic::kUpgradeView;
+
+class InfiniteRun : public ModesTest {
+protected:
+    static InfiniteWaveList& List() { return *Shortcuts::Get<InfiniteWaveList>(); }
+    static UpgradeSystem& Upgrades() { return *Shortcuts::Get<UpgradeSystem>(); }
+    static void Click(std::string_view view, std::string_view name) {
+        Part(view, name)->GetComponent<Button>()->OnClick();
+    }
+
+    void HurryWaves() {
+        for (const Ref<InfiniteWave>& wave : List().Waves)
+            wave->ZombieSpawnTime = 0.2f;
+    }
+    void ReachChoice() {
+        HurryWaves();
+        EnterRun();
+        ClearWave();
+    }
+    static std::vector<EUpgradeType> Offered(std::string_view row) {
+        std::vector<EUpgradeType> types;
+        for (const auto& card : Part(kChoices, row)->GetComponentsInChildren<UpgradeButtonInfinite>())
+            types.push_back(card->UpgradeType());
+        return types;
+    }
+};
+
+TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
+    Easy().upgradeWaveInterval = 0;
+    Easy().gemRewardPerWave = 2;
+    Easy().coinRewardPerWaveFormula = "[level] * 10";
+    HurryWaves();
+    EnterRun();
+    const float coins = Coins();
+    const int count = static_cast<int>(List().Waves.size());
+    const int played = count + 5;
+    for (int wave = 0; wave < played; ++wave) {
+        ASSERT_EQ(Waves().CurrentWave(), List().Waves[wave < count ? wave : List().LoopLevelIndex + wave - count]);
+        EXPECT_EQ(Waves().IsBossWave(), wave % 5 == 4);
+        const auto isBoss = [](EZombieType type) { return ZombieInfo::IsBossZombieType(type); };
+        EXPECT_EQ(std::ranges::any_of(ClearWave(), isBoss), wave % 5 == 4);
+    }
+    EXPECT_EQ(Waves().EarnedCoins, 5 * played * (played + 1));
+    EXPECT_EQ(Waves().EarnedGems, 2 * played);
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_FALSE(IsVisible(kChoices));
+    EXPECT_EQ(Shortcuts::SaveData().InfiniteWaveFinishedCount, played);
+    // Or the next boss of the campaign would count as paid already.
+    EXPECT_EQ(Shortcuts::SaveData().BossKilledThisLevel, 0);
+}
+
+TEST_F(InfiniteRun, ABrokenFormulaNeitherStopsTheRunNorFixesTheGamesLuck) {
+    Easy().zombieLevelFormula = "[nobody]";
+    EnterRun();
+    std::vector<float> draws;
+    for (const int seed : {1, 2}) {
+        Random::Seed(seed);
+        Waves().StartCurrentWave();
+        draws.push_back(Random::Value());
+    }
+    EXPECT_NE(draws[0], draws[1]);
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("nobody")));
+    ASSERT_TRUE(RunUntil([] { return !Zombies().empty(); }));
+    EXPECT_TRUE(Zombies()[0]->Speed() > 0 && Zombies()[0]->Health > 0);
+}
+
+TEST_F(InfiniteRun, ZombiesThatAreLeftBehindComeBackFromTheOtherSide) {
+    EnterRun();
+    ASSERT_TRUE(RunUntil([] { return !Zombies().empty(); }));
+    const ZombiePtr zombie = Zombies()[0];
+    for (const auto& [from, to] : {std::pair{Vec3(22, 0, 0), Vec3(-20, 0, 0)},
+                                   {Vec3(0, 0, 46), Vec3(0, 0, -29)},
+                                   {Vec3(0, 0, -31), Vec3(0, 0, 44)}}) {
+        zombie->ZombieObject->SetPosition(Player().Position() + from);
+        RunFrames(6);
+        EXPECT_LT(glm::distance(zombie->Position(), Player().Position() + to), 1);
+        EXPECT_FALSE(zombie->CurrentRooms.empty());
+    }
+}
+
+TEST_F(InfiniteRun, OnlyFatZombiesDropPickupsAndUnthrownDynamiteStaysBehind) {
+    Easy().pickupDropMinTime = Easy().pickupDropMaxTime = 0;
+    Easy().upgradeWaveInterval = 0;
+    const WeaponType weapon = Shortcuts::SaveData().CurrentWeapon;
+    HurryWaves();
+    EnterRun();
+    while (std::ranges::count(ClearWave(), EZombieType::FAT) == 0)
+        ASSERT_TRUE(Scenes::FindAll<TimedPickup>().empty());
+    Waves().StopSpawn();
+    Player().Teleport(Scenes::FindAll<DynamitePickup>().at(0)->Position());
+    RunSeconds(1);
+    ASSERT_EQ(Player().CurrentWeapon()->WeaponType(), WeaponType::DYNAMITE);
+    Mode().ExitInfiniteMode();
+    AwaitState(LOBBY);
+    EXPECT_EQ(Player().CurrentWeapon()->WeaponType(), weapon);
+}
+
+TEST_F(InfiniteRun, AChoiceFitsUnderItsCapAndUpgradesOnce) {
+    List().MaxUpgradeLevel = {3, 1, 0, 0, 0, 0, 0};
+    ReachChoice();
+    AwaitView(kChoices);
+    EXPECT_THAT(Offered("Basic"), UnorderedElementsAre(DAMAGE, FIRE_RATE));
+    EXPECT_THAT(Offered("ForVideos"), ElementsAre(DAMAGE));
+    EXPECT_TRUE(Zombies().empty());
+
+    const auto saved = Shortcuts::SaveData().UpgradeLevels;
+    Tap("VideoChoice1");
+    for (const char* name : {"VideoChoice1", "Choice1", "Choice2"})
+        Click(kChoices, name);
+    RunSeconds(1);
+    EXPECT_EQ(std::pair(Upgrades().GetUpgradeLevel(DAMAGE), Upgrades().GetUpgradeLevel(FIRE_RATE)), std::pair(3, 0));
+    EXPECT_EQ(Shortcuts::SaveData().UpgradeLevels, saved);
+    EXPECT_FALSE(IsVisible(kChoices) || IsInputBlocked() || Zombies().empty());
+}
+
+TEST_F(InfiniteRun, WithNothingLeftToOfferTheRunGoesOn) {
+    List().MaxUpgradeLevel = {0, 0, 0, 0, 0, 0, 1};
+    int shown = 0;
+    Shortcuts::Get<PowerupsManager>()->ShowPanicButtonInfiniteMode.Add(this, [&shown] { ++shown; });
+    ReachChoice();
+    EXPECT_TRUE(RunUntil([] { return !Zombies().empty(); }, 3));
+    EXPECT_FALSE(IsVisible(kChoices));
+    EXPECT_EQ(shown, 1);
+}
+
+TEST_F(InfiniteRun, TheChoiceWaitsForAFallenPlayerAndNeverFollowsHimHome) {
+    ReachChoice();
+    Fall();
+    RunSeconds(1.5);
+    EXPECT_FALSE(IsVisible(kChoices));
+    Tap("Revive");
+    AwaitView(kChoices);
+    EXPECT_TRUE(!Player().IsDead() && Zombies().empty());
+
+    Fall();
+    AwaitView("InfiniteModeRecap");
+    EXPECT_FALSE(IsVisible(kChoices));
+    Tap("Claim");
+    AwaitState(LOBBY);
+    RunSeconds(2);
+    EXPECT_FALSE(IsVisible(kChoices));
+}
+
+TEST_F(InfiniteRun, AnExtraLifeRevivesAtOnceAndLeavesTheOfferForLater) {
+    EnterRun();
+    Upgrades().Upgrade(REVIVE, false);
+    Fall();
+    RunSeconds(1.6);
+    EXPECT_FALSE(Player().IsDead());
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(REVIVE), 0);
+    Fall();
+    RunSeconds(1);
+    EXPECT_TRUE(PressablePoint("Revive"));
+}
+
+TEST_F(InfiniteRun, TheReviveTakesNoTapOnceItHasRunOut) {
+    EnterRun();
+    Fall();
+    RunSeconds(3.1);
+    Click("IngameScreen", "Revive");
+    RunSeconds(2);
+    EXPECT_TRUE(Player().IsDead() && IsVisible("InfiniteModeRecap"));
+}
+
+TEST_F(InfiniteRun, TheReviveTakesNoTapOnceItHasPaid) {
+    int revivals = 0;
+    Upgrades().OnUpgrade.Add(this, [&revivals] { ++revivals; });
+    EnterRun();
+    Fall();
+    Tap("Revive");
+    Click("IngameScreen", "Revive");
+    RunSeconds(5);
+    EXPECT_EQ(revivals, 1);
+    EXPECT_FALSE(IsVisible("InfiniteModeRecap"));
+}
+
+TEST_F(InfiniteRun, TheRecapPaysOnceByItsClaimOrItsGauge) {
+    for (const char* first : {"Claim", "Multiply"}) {
+        EnterRun();
+        Waves().EarnedCoins = 100;
+        Waves().EarnedGems = 7;
+        Fall();
+        AwaitView("InfiniteModeRecap");
+        const float coins = Coins();
+        const float gems = Gems();
+        Tap(first);
+        ASSERT_TRUE(RunUntil([] { return !IsInputBlocked(); }));
+        for (const char* name : {"Claim", "Multiply"})
+            Click("InfiniteModeRecap", name);
+        RunSeconds(4);
+        EXPECT_EQ(State(), LOBBY);
+        EXPECT_THAT(Coins() - coins,
+                    testing::AnyOfArray(first == std::string_view("Claim") ? std::vector{100.f}
+                                                                           : std::vector{150.f, 200.f, 300.f}));
+        EXPECT_EQ(Gems() - gems, 7);
+    }
+}
+
+TEST_F(InfiniteRun, BothWaysWaitForATransitionAndTheNextDefeatEndsAtHome) {
+    PlayOtherTransition();
+    EnterRun();
+    PlayOtherTransition();
+    Mode().ExitInfiniteMode();
+    AwaitState(LOBBY);
+
+    Tap("Start");
+    Tap("NoThanks");
+    RunSeconds(0.5);
+    Tap("Start");
+    Fall();
+    Enter(LOBBY);
+    EXPECT_LT(glm::distance(Player().Position(), AwayMode::Home()), 1);
+}
+
+TEST_F(InfiniteRun, TheEntryIsFreeAtFirstAndThenCostsWhatIsConfigured) {
+    InfiniteModeData& data = Mode().InfiniteModeData;
+    data.modeChoice = 0;
+    data.firstEntryCostFree = true;
+    for (const auto& [cost, way, price] : {std::tuple{25, "EnterFree", 0.f},
+                                           {1, "EnterForVideo", 0.f},
+                                           {25, "EnterForGems", 25.f},
+                                           {25, "Poster", 25.f}}) {
+        data.modeEntryCost = cost;
+        Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), 25);
+        const float gems = Gems();
+        Tap("OpenInfiniteMode");
+        AwaitView(AwayMode::kRunEntryView);
+        Tap(way);
+        AwaitState(INGAME);
+        EXPECT_EQ(gems - Gems(), price) << way;
+        EXPECT_FALSE(IsVisible(AwayMode::kRunEntryView)) << way;
+        Mode().ExitInfiniteMode();
+        AwaitState(LOBBY);
+        RunSeconds(1);
+    }
+}
+
+TEST_F(InfiniteRun, ARefusedEntryCostsNothing) {
+    Mode().InfiniteModeData.modeEntryCost = 25;
+    Mode().InfiniteModeData.firstEntryCostFree = false;
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), Gems());
+    // The counter of weapon tokens is another way to the popup.
+    Part("CoinScreen", "Tokens")->SetActive(true);
+    Tap("UseTokens");
+    AwaitView(AwayMode::kRunEntryView);
+    Tap("EnterForGems");
+    EXPECT_TRUE(IsVisible("GemsRVPopup"));
+
+    Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), 25);
+    Easy() = {};
+    for (const char* name : {"EnterForGems", "EnterFree"})
+        Click(AwayMode::kRunEntryView, name);
+    EXPECT_EQ(Gems(), 25);
+    EXPECT_FALSE(Mode().IsUnderWay() || IsInputBlocked() || Shortcuts::SaveData().FirstBonusLevelPlayed);
+    EXPECT_EQ(Shortcuts::SaveData().InfiniteModePlayCount, 0);
+}
+
+TEST_F(InfiniteRun, TheButtonShowsLockedBeforeItOpens) {
+    const int shownFrom = Parameters().LeftPanelButtonsShowLevel;
+    const int openFrom = Mode().InfiniteModeData.unlockLevel;
+    BootAt(shownFrom - 1);
+    EXPECT_FALSE(PressablePoint("OpenInfiniteMode"));
+    BootAt(shownFrom);
+    Tap("OpenInfiniteMode");
+    EXPECT_TRUE(Shows(fmt::format("LEVEL {}", openFrom + 1)));
+    EXPECT_FALSE(AwayMode::IsOnOffer());
+    BootAt(openFrom);
+    EXPECT_TRUE(Part("InfiniteModeButton", "Badge")->IsActive());
+    Tap("OpenInfiniteMode");
+    EXPECT_TRUE(IsVisible(AwayMode::kRunChoiceView));
+}
+
+} // namespace
