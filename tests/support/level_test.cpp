@@ -15,6 +15,7 @@ void LevelTest::Boot() {
     Set(Parameters().GemZombieSpawnChance, 0);
     Set(Parameters().EnableInterstitialOnLevelVictory, false);
     Set(Parameters().EnableInterstitialOnLevelGameOver, false);
+    Set(Parameters().PowerupsEnabled, false);
     Shortcuts::SaveData().FirstInventoryFTUE = true;
     Player().PreventShoot.AddToken(this);
     Player().IsImmortal.AddToken(this);

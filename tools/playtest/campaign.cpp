@@ -15,6 +15,7 @@
 #include "fight_watch.h"
 #include "modes.h"
 #include "pilot.h"
+#include "powerups.h"
 #include "shopper.h"
 #include "tutorial.h"
 #include "wallet.h"
@@ -163,6 +164,7 @@ private:
         m_tally.isArena = AwayMode::IsUnderWay();
         if (!m_driver.WaitUntil([] { return State() == EGameState::INGAME; }, 5))
             Fail("level {} does not start", LevelIndex() + 1);
+        DeclinePowerup(m_driver);
         if (m_tally.attempts == 1)
             NoteFirstStart();
         do {

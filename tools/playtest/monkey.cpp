@@ -12,6 +12,7 @@
 #include "engine/platform/screen.h"
 #include "modes.h"
 #include "pilot.h"
+#include "powerups.h"
 #include "services/ads/dasko_tolva_ad_handler.h"
 #include "tutorial.h"
 #include "ui_framework/views/ui_view.h"
@@ -197,6 +198,7 @@ void ExpectPlayable(Driver& driver, Arguments&) {
     AnswerArenaOffer(driver, false);
     if (driver.WaitUntil(&DaskoTolvaAdHandler::IsAdPlaying, 0.5))
         driver.Execute("watch");
+    DeclinePowerup(driver);
     // Acid that is left from the last level can end this one before its first zombie.
     if (State() != EGameState::GAMEOVER)
         driver.Execute("until zombies.alive > 0 within 20");

@@ -19,6 +19,7 @@
 #include "engine/scene/scene.h"
 #include "floor_map.h"
 #include "modes.h"
+#include "powerups.h"
 #include "thumb.h"
 #include "world/base/barricade.h"
 #include "world/modes/away_mode.h"
@@ -315,6 +316,7 @@ float WalkTo(Driver& driver, Vec3 goal, double seconds) {
 bool Fight(Driver& driver, double seconds, Skill skill) {
     const bool isCasual = skill == Skill::Casual;
     const double reactionSeconds = isCasual ? kCasualReactionSeconds : kReactionSeconds;
+    DeclinePowerup(driver);
     const EGameState state = State();
     const double end = Time::RealNow() + seconds;
     const auto hasEnded = [state] { return State() != state || HasFallenInRun(); };

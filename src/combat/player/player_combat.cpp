@@ -6,6 +6,7 @@
 #include "combat/player/player_movement.h"
 #include "combat/player/player_powerups.h"
 #include "combat/player/player_travel.h"
+#include "combat/powerups/tank.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
@@ -27,16 +28,11 @@
 
 namespace {
 
-constexpr float kSqrContactDistance = 2.5f;
 constexpr float kStickResponse = 0.25f; ///< An exponent: half a deflection already gives most of the speed.
 constexpr float kVibrationSeconds = 0.2f;
 constexpr float kSqrTurningSpeed = 0.1f; ///< Slower than this, the character does not turn to where it is going.
 constexpr float kWeaponGrowSeconds = 0.3f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
-
-float SqrScanRange(float range) {
-    return range * range * Shortcuts::GameParameters().ShootRangeFactor.Value();
-}
 
 } // namespace
 
@@ -57,18 +53,17 @@ void PlayerController::OnUpdate() {
 }
 
 void PlayerController::ScanForTargets() {
-    // TODO: the tank scans with its own range.
-    const float range = m_currentWeapon ? m_currentWeapon->ShootRange : 0;
+    const float weaponRange = m_currentWeapon ? m_currentWeapon->ShootRange : 0;
+    const float range = IsTankEquipped() ? m_powerups->TankInstance()->ShootRange() : weaponRange;
     m_currentInfoPowerup = PlayerHelper::FindClosestZombieInRange(m_currentPosition, m_bulletObstacleMask,
-                                                                  SqrScanRange(m_powerups->Range()));
-    m_currentInfo = PlayerHelper::UpdateZombiesInRange(m_currentPosition, m_zombiesInRange, m_raycastedZombiesInRange,
-                                                       m_closeKamikaze, m_bulletObstacleMask, SqrScanRange(range));
+                                                                  PlayerHelper::SqrScanRange(m_powerups->Range()));
+    m_currentInfo =
+        PlayerHelper::UpdateZombiesInRange(m_currentPosition, m_zombiesInRange, m_raycastedZombiesInRange,
+                                           m_closeKamikaze, m_bulletObstacleMask, PlayerHelper::SqrScanRange(range));
 }
 
 void PlayerController::TakeContactDamage() {
-    // A zombie in no room is still outside, on the other side of a barricade.
-    if (m_currentInfo && !m_currentInfo->CurrentRooms.empty() &&
-        m_currentInfo->SqrDistanceToPlayer < kSqrContactDistance)
+    if (PlayerHelper::IsBiting(m_currentInfo))
         TakeDamage(m_currentInfo->ZombieType, m_currentInfo->AttackDamage, m_currentInfo->WaveIndex);
 }
 
@@ -122,7 +117,8 @@ void PlayerController::ChooseFacing() {
 void PlayerController::Turn() {
     if (m_travel->HasHelicopter())
         return;
-    // TODO: while the tank is equipped, it turns instead, at m_tankRotationSpeed.
+    if (IsTankEquipped())
+        return m_powerups->TurnTank(m_targetRot);
     const float speed = m_currentWeaponAnimType == WeaponAnimationType::MELEE ? m_meleeRotationSpeed : m_rotationSpeed;
     m_characterVisual->SetRotation(Math::Slerp(m_characterVisual->Rotation(), m_targetRot, Time::Delta() * speed));
 }

@@ -3,6 +3,7 @@
 #include "combat/player/player_controller.h"
 
 #include "combat/effects/return_to_pool.h"
+#include "combat/player/blink.h"
 #include "combat/player/kill_zone.h"
 #include "combat/player/player_movement.h"
 #include "combat/player/player_powerups.h"
@@ -46,7 +47,6 @@ namespace {
 
 constexpr float kMinScale = 0.01f;
 constexpr float kHealthBarHeight = 2.2f;
-constexpr float kBlinkSeconds = 0.2f;
 constexpr float kDeathBloodSeconds = 1.25f;
 constexpr float kReviveTrauma = 0.5f;
 constexpr float kReviveEffectSizePerMetre = 2.5f;
@@ -263,11 +263,7 @@ void PlayerController::OfferPanicPower() const {
 }
 
 Routine PlayerController::Blink() {
-    static const ShaderProperty kLastDamageTime("_LastDamageTime");
-    for (float left = Shortcuts::GameParameters().InvicibilityCooldown; left > 0; left -= kBlinkSeconds) {
-        m_renderer->Values().SetFloat(kLastDamageTime, Time::Now());
-        co_await Seconds(kBlinkSeconds);
-    }
+    return BlinkWhileImmortal(m_renderer);
 }
 
 void PlayerController::Die(EZombieType zombieType, int zombieWave) {

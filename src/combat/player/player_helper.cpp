@@ -2,6 +2,7 @@
 
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/physics/physics.h"
 
@@ -34,6 +35,16 @@ bool GoesOffWhenClose(const ZombieInfo& zombie) {
 }
 
 } // namespace
+
+float PlayerHelper::SqrScanRange(float reach) {
+    return reach * reach * Shortcuts::GameParameters().ShootRangeFactor.Value();
+}
+
+bool PlayerHelper::IsBiting(const ZombiePtr& target) {
+    constexpr float kSqrContactDistance = 2.5f;
+    // A zombie in no room is still outside, on the other side of a barricade.
+    return target && !target->CurrentRooms.empty() && target->SqrDistanceToPlayer < kSqrContactDistance;
+}
 
 bool PlayerHelper::ClosestZombieComparison(const ZombiePtr& a, const ZombiePtr& b) {
     return a->SqrDistanceToPlayer < b->SqrDistanceToPlayer;

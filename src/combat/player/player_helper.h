@@ -13,6 +13,11 @@ class PlayerHelper {
 public:
     static constexpr std::size_t kMaxVisibleTargets = 4;
 
+    /// The `range` of a scan for a reach in metres.
+    static float SqrScanRange(float reach);
+    /// Whether the target of the scan just made is near enough to hurt whoever made it.
+    static bool IsBiting(const ZombiePtr& target);
+
     /// Whether `a` is nearer than `b`.
     static bool ClosestZombieComparison(const ZombiePtr& a, const ZombiePtr& b);
 

@@ -1,6 +1,9 @@
 #include "combat/powerups/powerup.h"
 
+#include "core/levels/q_level_manager.h"
+#include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "services/analytics/dasko_tolva.h"
 
 REGISTER_ASSET(Powerup);
 
@@ -15,4 +18,11 @@ void Powerup::Describe(Fields& fields) {
     fields.Required("UINameKey", UINameKey);
     fields.Optional("PowerupTime", PowerupTime);
     fields.Optional("WeightedProbability", WeightedProbability);
+}
+
+void TrackPowerupEvent(std::string_view step, PowerupType type) {
+    const std::string event =
+        fmt::format("{}:{}:{}", step, EnumName(type), Shortcuts::LevelManager().CurrentLevelIndex());
+    DaskoTolva::Bridge().TrackDesignEvent(event);
+    Log::Info("Analytics {}", event);
 }

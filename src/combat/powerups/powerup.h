@@ -29,3 +29,6 @@ public:
 private:
     void Describe(Fields& fields) override;
 };
+
+/// Reports a step in the life of a powerup on this level, as in "PU_Taken:FURY:5".
+void TrackPowerupEvent(std::string_view step, PowerupType type);

@@ -27,29 +27,39 @@ constexpr float kShakeReach = 11;
 Explosion::Explosion(Vec3 position, float radius, LayerMask zombieLayers)
     : source(position), centre(Math::WithY(position, kCentreHeight)), radius(radius), zombieLayers(zombieLayers) {}
 
-void Explosion::HitZombies(const Ref<IZombieKiller>& owner, float damage, float knockbackForce) const {
+void Explosion::ForEachZombie(const std::function<void(ZombieInfo&)>& visit) const {
     std::array<Ref<Collider>, kMostVictims> colliders;
     const int count = Physics::OverlapSphere(centre, radius, colliders, zombieLayers);
     for (const Ref<Collider>& collider : std::span(colliders).first(count)) {
-        const ZombiePtr zombie = Shortcuts::Get<CrowdController>()->Find(*collider);
-        if (!zombie || zombie->IsDead())
-            continue;
-        zombie->ShotLaunched(damage);
-        if (isDynamite && zombie->WillDie()) {
-            zombie->KilledByDynamite = true;
-            ++Shortcuts::SaveData().AllWeaponData[WeaponType::DYNAMITE].KillCount;
-        }
-        zombie->Hit(owner);
-        if (zombie->IsDead())
-            Ragdoll::Spawn(*zombie)->ThrowFromBlast(centre);
-        else if (knockbackForce > 0)
-            zombie->AddKnockbackForce(HMathUtils::FastNormalized(centre - zombie->Position()), knockbackForce);
+        if (const ZombiePtr zombie = Shortcuts::Get<CrowdController>()->Find(*collider); zombie && !zombie->IsDead())
+            visit(*zombie);
     }
 }
 
+void Explosion::HitZombies(const Ref<IZombieKiller>& owner, float damage, float knockbackForce) const {
+    ForEachZombie([&](ZombieInfo& zombie) { HitZombie(zombie, owner, damage, knockbackForce); });
+}
+
+void Explosion::HitZombie(ZombieInfo& zombie, const Ref<IZombieKiller>& owner, float damage,
+                          float knockbackForce) const {
+    zombie.ShotLaunched(damage);
+    if (isDynamite && zombie.WillDie()) {
+        zombie.KilledByDynamite = true;
+        ++Shortcuts::SaveData().AllWeaponData[WeaponType::DYNAMITE].KillCount;
+    }
+    zombie.Hit(owner);
+    if (zombie.IsDead())
+        Ragdoll::Spawn(zombie)->ThrowFromBlast(centre);
+    else if (knockbackForce > 0)
+        zombie.AddKnockbackForce(HMathUtils::FastNormalized(centre - zombie.Position()), knockbackForce);
+}
+
 void Explosion::Show(const Ref<Object>& effectTemplate, float effectRadius) const {
-    const Ref<ParticleSystem> effect = PlayPooledEffect(effectTemplate, centre);
-    effect->Owner().SetLocalScale(effectTemplate->LocalScale() * effectRadius / kEffectRadius);
+    ShowScaled(effectTemplate, effectRadius / kEffectRadius);
+}
+
+void Explosion::ShowScaled(const Ref<Object>& effectTemplate, float factor) const {
+    PlayPooledEffect(effectTemplate, centre)->Owner().SetLocalScale(effectTemplate->LocalScale() * factor);
 }
 
 void Explosion::Rumble(const Ref<CameraShakeProfile>& profile) const {

@@ -2,6 +2,7 @@
 
 #include "combat/effects/return_to_pool.h"
 #include "combat/layer_helper.h"
+#include "combat/player/is_player.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
@@ -202,7 +203,7 @@ void Barricade::DropDeadAttackers() {
 void Barricade::OnTriggerEnter(Collider& other) {
     if (m_isBonusLevel)
         return;
-    if (other.Layer() == ZombieInfo::PLAYER_LAYER) {
+    if (IsPlayer(other)) {
         RepairByTouch();
         return;
     }

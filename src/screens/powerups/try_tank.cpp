@@ -1,0 +1,75 @@
+#include "screens/powerups/try_tank.h"
+
+#include "combat/player/is_player.h"
+#include "combat/player/player_controller.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "engine/assets/fields.h"
+#include "services/ads/rewarded_ad_button.h"
+#include "ui_framework/views/ui_view.h"
+#include "world/level/level_logic.h"
+
+REGISTER_COMPONENT(TryTank);
+
+namespace {
+
+constexpr float kScaleSeconds = 0.3f;
+
+bool IsInArena() {
+    return Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus();
+}
+
+} // namespace
+
+void TryTank::Describe(Fields& fields) {
+    fields.Required("m_uiView", m_uiView);
+    fields.Required("m_rewardedAdButton", m_rewardedAdButton);
+    fields.Operation("Claim", this, &TryTank::Claim);
+}
+
+void TryTank::OnStart() {
+    if (IsInArena() && !Shortcuts::GameParameters().TankInArena)
+        return Owner().SetActive(false);
+    m_spawned = true;
+    Refresh(false);
+}
+
+void TryTank::Refresh(bool animated) {
+    const char* adName =
+        Shortcuts::GameParameters().TankInArena && IsInArena() ? "TankInArena" : "TryTankUITryTankButton";
+    if (m_rewardedAdButton->AdName() != adName)
+        m_rewardedAdButton->SetAdName(adName);
+
+    const bool show = !Shortcuts::Get<PlayerController>()->IsTankEquipped();
+    if (std::exchange(m_spawned, show) == show)
+        return;
+    m_scaling.Kill();
+    m_scaling = Tween::Scale(Owner(), show ? 1 : 0, kScaleSeconds);
+    if (show) {
+        Owner().Child(0)->SetActive(true);
+    } else {
+        m_scaling.OnComplete([this] { Owner().Child(0)->SetActive(false); });
+        // The player is still standing here, so no exit will close it.
+        m_uiView->Hide();
+    }
+    if (!animated)
+        m_scaling.Complete();
+}
+
+void TryTank::OnTriggerEnter(Collider& other) {
+    if (m_spawned && IsPlayer(other))
+        m_uiView->Show();
+}
+
+void TryTank::OnTriggerExit(Collider& other) {
+    if (IsPlayer(other))
+        m_uiView->Hide();
+}
+
+void TryTank::Claim() {
+    Shortcuts::Get<PlayerController>()->EquipTank(true);
+    Shortcuts::SaveData().NextTryTankIG =
+        DateTime::Now().AddMinutes(Shortcuts::GameParameters().TryTankRVInMapCooldown);
+    Refresh(true);
+}

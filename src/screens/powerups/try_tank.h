@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/animation/tween.h"
+#include "engine/scene/component.h"
+
+inline namespace QuillLib {
+class RewardedAdButton;
+class UIView;
+} // namespace QuillLib
+
+/// A small tank in the base. Stepping onto it opens the offer of a ride for a video. It is away while the player rides;
+/// its first child is its look.
+class TryTank : public Component {
+public:
+    void Claim();
+
+private:
+    void Describe(Fields& fields) override;
+    void OnStart() override;
+    void OnUpdate() override { Refresh(true); }
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    void Refresh(bool animated);
+
+    Ref<UIView> m_uiView;
+    Ref<RewardedAdButton> m_rewardedAdButton;
+    bool m_spawned = false;
+    Tween m_scaling;
+};
