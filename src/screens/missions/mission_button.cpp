@@ -70,7 +70,7 @@ void MissionButton::OnIngame() {
 
 void MissionButton::CheckForFTUE(bool isStateGameStart) {
     if (AreMissionsShown() && Shortcuts::Get<MissionManager>()->HasFinishedQuestWaiting() &&
-        !Shortcuts::SaveData().MissionFTUEShown && !m_guidance && !m_isShowingFTUE)
+        !Shortcuts::SaveData().MissionFTUEShown && !m_guidance)
         m_guidance = StartRoutine(Guide(isStateGameStart ? kDelayAtStartUp : kDelayAfterLevel));
 }
 
@@ -80,16 +80,18 @@ Routine MissionButton::Guide(float delay) {
         const ScopedInputBlock block;
         co_await RealSeconds(delay);
     }
-    // A highlight on a button that a popup covers could never be answered.
-    while (!IsFree())
-        co_await NextFrame();
-    m_isShowingFTUE = true;
-    PointAt(Owner());
+    // A highlight on a covered button could never be answered. A popup may be up already, and the highlight's margin
+    // lets a tap through to the neighbours in the rail.
+    for (;; EndHighlight()) {
+        co_await Until([this] { return !Shortcuts::Get<FTUEHighlight>()->IsVisible() && CanBePressed(); });
+        m_isShowingFTUE = true;
+        PointAt(Owner());
+        co_await Until([this] { return !CanBePressed(); });
+    }
 }
 
-bool MissionButton::IsFree() const {
-    return !Shortcuts::Get<FTUEHighlight>()->IsVisible() &&
-           std::ranges::any_of(Canvases::Buttons(), [this](const Canvases::ButtonOnScreen& button) {
+bool MissionButton::CanBePressed() const {
+    return std::ranges::any_of(Canvases::Buttons(), [this](const Canvases::ButtonOnScreen& button) {
                return button.CanPress() && button.object->IsChildOf(Owner());
            });
 }

@@ -25,7 +25,7 @@ private:
     void OnLobby(EGameState newState, EGameState oldState);
     void OnIngame();
     Routine Guide(float delay);
-    bool IsFree() const;
+    bool CanBePressed() const;
     void EndHighlight();
 
     Ref<UIVisibilityHelper> m_visibility;

@@ -14,6 +14,7 @@
 #include "screens/screen_test.h"
 #include "services/notifications/notification_manager.h"
 #include "ui_framework/localisation/i18n.h"
+#include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/section.h"
@@ -354,6 +355,21 @@ TEST_F(MissionsTest, TheNextSetComesWhenTheLastCardHasGone) {
         EXPECT_EQ(ActiveIds().size(), left);
     }
     EXPECT_EQ(std::ranges::count(Canvases::VisibleTexts(), "0 / 2"), 3);
+}
+
+TEST_F(MissionsTest, TheGuidanceGivesWayToAScreenThatCoversItsButton) {
+    Parameters().MissionList.SetValue("MissionList", 1, true);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(6);
+    UseLists({Mission("a")});
+    Finish(Active(0));
+    Restart();
+    const auto isHighlighted = [] { return Shortcuts::Get<FTUEHighlight>()->IsVisible(); };
+    ASSERT_TRUE(RunUntil(isHighlighted, 2));
+    UIViewManager::ShowView("Inventory");
+    RunSeconds(1);
+    EXPECT_FALSE(isHighlighted());
+    Tap("Close");
+    EXPECT_TRUE(RunUntil(isHighlighted, 2));
 }
 
 TEST_F(MissionsTest, ClosingTheMenuAfterAClaimAsksForNotificationsOnce) {
