@@ -92,8 +92,8 @@ Routine MissionButton::Guide(float delay) {
 
 bool MissionButton::CanBePressed() const {
     return std::ranges::any_of(Canvases::Buttons(), [this](const Canvases::ButtonOnScreen& button) {
-               return button.CanPress() && button.object->IsChildOf(Owner());
-           });
+        return button.CanPress() && button.object->IsChildOf(Owner());
+    });
 }
 
 void MissionButton::OnMissionButtonClicked() {
