@@ -10,6 +10,7 @@
 #include "core/pools/master_pool_reference.h"
 #include "core/save/save_game_on_quit.h"
 #include "core/save/save_manager.h"
+#include "core/skins/skin_system.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
 #include "core/util/application_helper.h"
@@ -76,6 +77,7 @@ constexpr LoadHook kHooks[] = {
 
     HOOK(AfterCodeLoad, GameParametersManager::Init),
     HOOK(AfterCodeLoad, ItemSystem::RunOnStart),
+    HOOK(AfterCodeLoad, SkinManager::RunOnStart),
     HOOK(AfterCodeLoad, ThemeManager::RunOnStart),
     HOOK(AfterCodeLoad, ProductHoldings::RunOnStart),
 

@@ -48,6 +48,6 @@ struct Shortcuts : QuillLibCoreShortcuts, QuillLibShortcuts {
     /// Gems.
     static Ref<GCurrency> HardCurrency();
     static Ref<GCurrency> WeaponTokenCurrency();
-    // TODO: define beside SkinManager, as its SkinSystemSaveData's PlayerSkins.
+    /// The framework's skin items that the player wears.
     static SkinInventory& PlayerSkins();
 };

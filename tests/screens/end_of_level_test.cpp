@@ -1,4 +1,5 @@
 #include "combat/player/player_controller.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "economy/products/product_holdings.h"
@@ -57,7 +58,7 @@ TEST_F(EndOfLevel, VictoryShowsWhatTheLobbyThenPaysAndLeavesByItself) {
     EXPECT_THAT(shown, testing::IsSupersetOf({fmt::format("{}", Coins() - coins), fmt::format("{}", Gems() - gems)}));
     RunSeconds(1);
     EXPECT_FALSE(IsVisible("VictoryScreen"));
-    EXPECT_FALSE(IsVisible("RVCoinsOffer")) << "too early in the game";
+    EXPECT_FALSE(IsVisible("RVCoins") || IsVisible("RVCoinsOffer")) << "too early in the game";
 }
 
 TEST_F(EndOfLevel, GemsAreShownExactlyWhenTheLobbyWillPayThem) {
@@ -119,6 +120,7 @@ TEST_F(EndOfLevel, TheVictoryGaugeWaitsPaysOnceAndLeadsOn) {
 }
 
 TEST_F(EndOfLevel, TheFixedOfferFollowsADefeatTooAndPaysTheExtraCoins) {
+    Set(Parameters().EnableCoinMultiplierGauge, false);
     StartLevel(3);
     Logic().CoinEarnedThisLevel = 21;
     Fall();
@@ -132,6 +134,7 @@ TEST_F(EndOfLevel, TheFixedOfferFollowsADefeatTooAndPaysTheExtraCoins) {
 }
 
 TEST_F(EndOfLevel, TheFixedOfferLapses) {
+    Set(Parameters().EnableCoinMultiplierGauge, false);
     Win(2, 10);
     AwaitLobby();
     RunSeconds(4.8);
@@ -141,7 +144,6 @@ TEST_F(EndOfLevel, TheFixedOfferLapses) {
 }
 
 TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) {
-    Set(Parameters().EnableCoinMultiplierGauge, true);
     Win(2);
     ASSERT_TRUE(RunUntil([] { return State() == LOBBY; }));
     ASSERT_TRUE(IsVisible("RVCoins"));
@@ -168,6 +170,25 @@ TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) 
     ASSERT_TRUE(RunUntil([] { return !IsVisible("RVCoins"); }, 5));
     EXPECT_EQ(Coins(), coins + 14);
     EXPECT_FALSE(LobbyGauge()->Owner().IsActive());
+}
+
+TEST_F(EndOfLevel, TheLobbyGaugeIsNotOfferedOnTopOfTheVictoryScreens) {
+    Set(Parameters().CoinsMultiplierInEOL, true);
+    Win(2, 10);
+    Enter(LOBBY);
+    EXPECT_FALSE(IsVisible("RVCoins"));
+}
+
+TEST_F(EndOfLevel, TheLobbyGaugeIsNotOfferedAfterTheArena) {
+    Set(Parameters().EnableBonusLevel, true);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(2);
+    Logic().ForceSetLevelBonus(true);
+    Enter(INGAME);
+    Enter(VICTORY);
+    Logic().ForceSetLevelBonus(false);
+    Enter(LOBBY);
+    LobbyGauge()->TryShow();
+    EXPECT_FALSE(IsVisible("RVCoins"));
 }
 
 TEST_F(EndOfLevel, ThereIsOneReviveAnAttemptAndOnlyGivingUpBreaksTheStreak) {

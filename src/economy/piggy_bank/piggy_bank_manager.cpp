@@ -12,7 +12,6 @@ REGISTER_COMPONENT(PiggyBankManager, -30);
 namespace {
 
 constexpr float kFirstShowingFill = 0.8f;
-constexpr std::string_view kViewName = "PiggyBankFullscreen";
 
 bool IsScheduledPopupShowing() {
     // TODO: ask the popup scheduler whether any view of its settings is showing.
@@ -72,12 +71,7 @@ void PiggyBankManager::ShowPiggyBankScreen() {
         save.FirstTimePiggyBankScreenShown = true;
     if (IsPiggyBankFull() && std::exchange(save.PiggyBankScreenShownForCurrentLevel, true))
         return;
-
-    // TODO: show it without asking, once the view exists.
-    Ref<UIView> view;
-    UIViewManager::GetAliveViewOrTemplate(kViewName, view);
-    if (view)
-        UIViewManager::ShowView(kViewName);
+    UIViewManager::ShowView(kViewName);
 }
 
 void PiggyBankManager::CheckPiggyBankScreenShownForLevel() {

@@ -7,6 +7,8 @@
 /// numbers and decides when its screen comes up; the screens move the gems.
 class PiggyBankManager : public Component {
 public:
+    static constexpr std::string_view kViewName = "PiggyBankFullscreen";
+
     Event<> OnLevelUp;
 
     /// What does not fit is lost.
@@ -25,7 +27,7 @@ public:
     /// A full bank shows itself only once, and never over a scheduled popup.
     void ShowPiggyBankScreen();
     void CheckPiggyBankScreenShownForLevel();
-    /// Empties the bank into its next stage. The caller pays out the gems first.
+    /// Empties the bank into its next stage. Paying out the gems is up to the caller.
     void LevelUp();
 
 private:

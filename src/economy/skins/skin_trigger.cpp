@@ -27,6 +27,11 @@ void SkinTrigger::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::INGAME, {this, &SkinTrigger::OnGameStart});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &SkinTrigger::OnReset});
+    // A room bought during a fight brings its circle shut.
+    if (states.State() == EGameState::INGAME) {
+        m_isEnabled = false;
+        Owner().SetLocalScale(0);
+    }
 }
 
 void SkinTrigger::OnStart() {
@@ -51,8 +56,8 @@ void SkinTrigger::OnPlayerEnter() {
     const Ref<InventoryTab> tabs = Shortcuts::Get<InventoryTab>();
     if (!tabs)
         return;
-    UIViewManager::ShowView("Inventory");
     tabs->ShowTab(InventoryTab::ETabType::SKIN);
+    UIViewManager::ShowView(InventoryTab::kViewName);
 }
 
 void SkinTrigger::OnTriggerEnter(Collider& other) {

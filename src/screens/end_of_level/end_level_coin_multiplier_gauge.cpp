@@ -18,7 +18,9 @@ constexpr float kNeedleReach = 88; ///< Degrees to either side.
 } // namespace
 
 void EndLevelCoinMultiplierGauge::TryShow() {
-    if (Shortcuts::GameParameters().EnableCoinMultiplierGauge.Value() && !isAlternateLevel)
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const bool isAlternateLevel = Shortcuts::Get<LevelLogic>()->WasAlternateRun();
+    if (parameters.EnableCoinMultiplierGauge && !parameters.CoinsMultiplierInEOL && !isAlternateLevel)
         Offer();
 }
 
@@ -47,9 +49,8 @@ void EndLevelCoinMultiplierGauge::Describe(Fields& fields) {
 void EndLevelCoinMultiplierGauge::OnStart() {
     if (Shortcuts::GameParameters().CoinsMultiplierInEOL.Value())
         return;
-    GameStateManager& states = Shortcuts::GameStateManager();
-    states.RegisterOnExitState(EGameState::LOBBY, {this, &EndLevelCoinMultiplierGauge::OnExitLobby});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, &EndLevelCoinMultiplierGauge::OnEnterLobby});
+    Shortcuts::GameStateManager().RegisterOnExitState(EGameState::LOBBY,
+                                                      {this, &EndLevelCoinMultiplierGauge::OnExitLobby});
     Owner().SetActive(false);
 }
 
@@ -70,10 +71,6 @@ void EndLevelCoinMultiplierGauge::VisibleUpdate() {
         ShowTimeLeft();
         CountDown();
     }
-}
-
-void EndLevelCoinMultiplierGauge::OnEnterLobby() {
-    isAlternateLevel = Shortcuts::Get<LevelLogic>()->IsInAlternateMode();
 }
 
 void EndLevelCoinMultiplierGauge::OnExitLobby() {

@@ -30,7 +30,6 @@ protected:
     Ref<CurrencyFXUI> m_currencyFXUI;
 
 private:
-    void OnEnterLobby();
     void OnExitLobby();
 
     GaugeSwing::Multipliers m_multiplier{};
@@ -40,5 +39,4 @@ private:
 
     GaugeSwing m_swing;
     bool m_paused = false; ///< From the tap until the video fails or the gauge shows again.
-    bool isAlternateLevel = false;
 };

@@ -48,9 +48,6 @@ void InventoryTab::ShowTab(ETabType tabType) {
 }
 
 void InventoryTab::OnShow() {
-    // TODO: open on the tab that was shown last, once the drone and skin tabs have something in them.
-    ShowTab(ETabType::WEAPON);
-
     const GameParameterList& parameters = Shortcuts::GameParameters();
     if (!parameters.EnableInterstitialOnInventoryEnter.Value() || !MayInterrupt(parameters.FirstISMinimumLevel.Value()))
         return;

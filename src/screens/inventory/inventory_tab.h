@@ -2,7 +2,8 @@
 
 #include "ui_framework/views/ui_behaviour.h"
 
-/// The frame of the inventory. It switches between the tabs, and may ask for an interstitial on the way in and out.
+/// The frame of the inventory. It switches between the tabs, reopens on the last one, and may ask for an interstitial
+/// on the way in and out.
 class InventoryTab : public UIBehaviour {
 public:
     enum class ETabType { WEAPON, DRONE, SKIN };
@@ -26,5 +27,5 @@ private:
 
     std::vector<Ref<UIView>> m_tabs; ///< By `ETabType`.
     Ref<Object> m_tabsWrapper;
-    ETabType m_currentTabType = ETabType::SKIN;
+    ETabType m_currentTabType = ETabType::WEAPON; ///< Its view is the one that starts shown.
 };

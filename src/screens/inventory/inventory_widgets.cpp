@@ -36,8 +36,9 @@ void TabButton::Describe(Fields& fields) {
 
 void TabButton::OnStart() {
     m_baseColor = m_tabImage->GetColor();
-    Shortcuts::Get<InventoryTab>()->OnTabChange.Add(this, &TabButton::OnTabChange);
-    SetLit(m_tabType == ETabType::WEAPON);
+    InventoryTab& frame = *Shortcuts::Get<InventoryTab>();
+    frame.OnTabChange.Add(this, &TabButton::OnTabChange);
+    SetLit(m_tabType == frame.CurrentTabType());
 }
 
 void TabButton::OnClick() {

@@ -57,8 +57,12 @@ void OpenInventoryButton::VisibleUpdate() {
 }
 
 void OpenInventoryButton::OpenInventory() {
-    if (std::exchange(m_isShowingFTUE, false))
+    const bool isGuided = std::exchange(m_isShowingFTUE, false);
+    if (isGuided)
         Shortcuts::Get<FTUEHighlight>()->Hide();
+    // Without the tab buttons there would be no way back from the skins.
+    if (isGuided || !Shortcuts::GameParameters().EnableInventoryTabs)
+        Shortcuts::Get<InventoryTab>()->ShowTab(InventoryTab::ETabType::WEAPON);
     UIViewManager::ShowView(InventoryTab::kViewName);
 }
 

@@ -2,39 +2,15 @@
 
 #include "combat/weapons/weapon_base.h"
 #include "core/shortcuts.h"
-#include "core/time/behaviour_ext.h"
 #include "economy/weapons/weapon_manager.h"
-#include "engine/animation/tween.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
-#include "engine/canvas/canvas.h"
-#include "engine/canvas/rect_transform.h"
-#include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(WeaponUnlockInfo);
 
-namespace {
-
-constexpr float kPointerOffset = 24; ///< The note's pointer is this far right of its middle.
-constexpr float kWidthWithMargin = 1.1f;
-constexpr float kFadeSeconds = 0.3f;
-constexpr float kShownSeconds = 3;
-
-Tween Fade(const Ref<CanvasGroup>& group, float alpha) {
-    return Tween::Property(group, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, alpha, kFadeSeconds).Unscaled();
-}
-
-} // namespace
-
-void WeaponUnlockInfo::Describe(Fields& fields) {
-    fields.Required("m_text", m_text);
-    fields.Required("m_textRect", m_textRect);
-}
-
 void WeaponUnlockInfo::OnCreate() {
+    UnlockNote::OnCreate();
     Shortcuts::InitSingleton(this);
-    m_canvasGroup = GetComponent<CanvasGroup>();
-    m_canvasGroup->SetAlpha(0);
 }
 
 void WeaponUnlockInfo::Show(Vec3 worldPos, WeaponType weaponType) {
@@ -42,30 +18,5 @@ void WeaponUnlockInfo::Show(Vec3 worldPos, WeaponType weaponType) {
     if (world == 0)
         return Log::Error("No world given");
     m_text->SetTextFast("ui_unlock_in_world", world);
-
-    const Vec2 pixel = GetUIView()->GetCanvas().WorldToScreen(worldPos);
-    const Vec2 point = RectTransform::Of(*Owner().Parent()).ScreenToLocal(pixel);
-    Owner().SetLocalPosition({point.x - kPointerOffset, point.y, 0});
-    KeepTextInView();
-
-    if (std::exchange(m_isVisible, true))
-        return;
-    Fade(m_canvasGroup, 1).From(0);
-    BehaviourExt::InvokeAfterRealtime(this, kShownSeconds, [this] { Hide(); });
-}
-
-void WeaponUnlockInfo::Hide() {
-    Fade(m_canvasGroup, 0).Link(this).OnComplete([this] { m_isVisible = false; });
-}
-
-void WeaponUnlockInfo::KeepTextInView() {
-    const RectTransform& note = RectTransform::Of(Owner());
-    const Rect view = GetUIView()->GetRectTransform().LocalRect();
-    const float reach = note.Width() * kWidthWithMargin / 2;
-    const float pastRight = note.AnchoredPosition().x + reach - view.max.x;
-    const float pastLeft = view.min.x - (note.AnchoredPosition().x - reach);
-
-    Vec3 position = m_textRect->Owner().LocalPosition();
-    position.x = pastRight > 0 ? -pastRight : std::max(pastLeft, 0.f);
-    m_textRect->Owner().SetLocalPosition(position);
+    ShowAt(worldPos);
 }

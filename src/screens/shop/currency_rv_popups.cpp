@@ -51,8 +51,8 @@ void GemsRVPopup::OnCreate() {
 void GemsRVPopup::Show() {
     if (GemsRVShopButton::CanGetFreeGems())
         GetUIView()->Show();
-    else if (const Ref<IAPShopScreen> shop = Shortcuts::Get<IAPShopScreen>())
-        shop->OpenShopAtSection(EShopSection::GEMS_PACKS);
+    else
+        Shortcuts::Get<IAPShopScreen>()->OpenShopAtSection(EShopSection::GEMS_PACKS);
 }
 
 void GemsRVPopup::AddGems() {

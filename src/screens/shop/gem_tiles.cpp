@@ -56,6 +56,7 @@ void GemsRVShopButton::Describe(Fields& fields) {
     fields.Required("m_timer", m_timer);
     fields.Required("m_buyGemButton", m_buyGemButton);
     fields.Required("m_notifMarker", m_notifMarker);
+    fields.Operation("OnClick", this, &GemsRVShopButton::OnClick);
     fields.Operation("OnGetFreeRV", this, &GemsRVShopButton::OnGetFreeRV);
     fields.Operation("UpdateUI", this, &GemsRVShopButton::UpdateUI);
 }
@@ -74,6 +75,13 @@ void GemsRVShopButton::OnUpdate() {
         const TimeSpan left = RechargeTime() - DateTime::Now();
         m_timer->SetTextFast("ui_shop_rv_timer", left.Hours(), left.Minutes(), left.Seconds());
     }
+}
+
+void GemsRVShopButton::OnClick() {
+    if (CanGetFreeGems())
+        m_rewardedAdButton->OnClick();
+    else
+        m_uiButton->PlayFeedback(UIButton::FeedbackType::FAILURE);
 }
 
 void GemsRVShopButton::OnGetFreeRV() {

@@ -25,6 +25,8 @@ class GemsRVShopButton : public Component {
 public:
     static bool CanGetFreeGems();
 
+    /// Asks for the video only when it would pay.
+    void OnClick();
     void OnGetFreeRV();
     void UpdateUI();
 

@@ -14,6 +14,7 @@
 #include "core/util/json_utility_arrays.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "engine/base/time.h"
+#include "screens/shop/iap_shop_screen.h"
 #include "services/ads/ad_manager.h"
 #include "services/ads/ad_settings.h"
 #include "services/analytics/analytic_manager.h"
@@ -132,7 +133,7 @@ void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
     GameSaveData& save = Shortcuts::SaveData();
     if (LevelIndex() + 1 == parameters.ClusteringMaxLevel)
         save.IsSkilledPlayer = save.DeathCount <= parameters.ClusteringMaxDeath;
-    UIViewManager::HideView("OpenShopButtonIAP");
+    UIViewManager::HideView(OpenShopButton::kViewName);
     UIViewManager::HideView("OpenIAPPopupButton");
     SetupIsTimer();
     Analytics().TrackDesignEvent(fmt::format("Lobby:Duration:{0}", LevelIndex()),
@@ -253,7 +254,9 @@ void LevelLogic::SetupIsTimer() {
 
 void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {
     m_canSpawnZombies = false;
-    // TODO: show the views "OpenShopButtonIAP" (when the level index is above 4) and "OpenIAPPopupButton".
+    if (LevelIndex() >= OpenShopButton::ShowShopButtonAfterLevel)
+        UIViewManager::ShowView(OpenShopButton::kViewName);
+    // TODO: show the view "OpenIAPPopupButton".
     if (newState == EGameState::VICTORY)
         Shortcuts::SaveData().BossKilledThisLevel = 0;
 }

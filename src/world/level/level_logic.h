@@ -40,6 +40,8 @@ public:
     bool CanRevive() const { return !m_revivedThisLevel; }
 
     bool IsInAlternateMode() const;
+    /// Whether what was last played was the arena or an infinite run. It holds through the lobby that follows.
+    bool WasAlternateRun() const { return m_isAlternateRun; }
     bool IsCurrentLevelBonus() const;
     bool IsLevelBonus(int levelIndex) const;
     /// Turned off when the player plays the regular level in place of the arena.

@@ -300,7 +300,7 @@ TEST_F(InventoryScreen, AChangeOfTabClosesThePopupAndSwitchesTheDecorations) {
 
     InventoryTab& frame = *Shortcuts::Get<InventoryTab>();
     frame.ShowTab(SKIN);
-    EXPECT_EQ(In("Hero")->LocalScale(), Vec3(1));
+    EXPECT_FALSE(In("Hero")->IsActive()) << "the carousel stands there";
     EXPECT_FALSE(In("Weapons")->Find("Selected")->IsActive());
     frame.ShowTab(DRONE);
     EXPECT_FALSE(In("Hero")->IsActive());

@@ -16,10 +16,10 @@ protected:
         return Part(view, "Claim")->GetComponentInChildren<Text>()->GetText();
     }
 
-    Ref<Object> PlaceFreeGems() {
-        const Ref<Object> tiles = Instantiate(Assets::Template("shop/gem_tiles"));
-        RunSeconds(0.3f);
-        return tiles->Find("FreeGems");
+    Ref<Object> OpenFreeGems() {
+        UIViewManager::ShowView("IAPShopScreen");
+        RunSeconds(0.5f);
+        return Part("IAPShopScreen", "FreeGems");
     }
 
     void WaitForTheGems() {
@@ -53,7 +53,7 @@ TEST_F(VideoOffers, EachPopupPaysAtOnceAndCloses) {
 
 TEST_F(VideoOffers, TheTileGivesThreeTimesInAPeriodThatStartsWithTheFirst) {
     Set(Parameters().GemsRVRechargeDuration, 3600);
-    const Ref<Object> tile = PlaceFreeGems();
+    const Ref<Object> tile = OpenFreeGems();
     ASSERT_TRUE(RunUntil([&] { return tile->GetComponent<RewardedAdButton>()->IsReady(); }, 20));
     ResourceEvents events;
     const float gems = Gems();
@@ -79,7 +79,7 @@ TEST_F(VideoOffers, TheTileGivesThreeTimesInAPeriodThatStartsWithTheFirst) {
 
 TEST_F(VideoOffers, GemsInTheAirSurviveACrashOnce) {
     const float gems = Gems();
-    PlaceFreeGems()->GetComponent<BuyGemButton>()->BuyGems();
+    OpenFreeGems()->GetComponent<BuyGemButton>()->BuyGems();
     EXPECT_EQ(Gems(), gems);
     EXPECT_TRUE(Shortcuts::Get<InputBlocker>()->IsInputBlocked());
     CrashAndRestartGame();

@@ -1,0 +1,159 @@
+#include "screens/shop/iap_shop_screen.h"
+
+#include "core/input/virtual_joystick.h"
+#include "core/levels/q_level_manager.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
+#include "engine/assets/fields.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/scroll_view.h"
+#include "screens/shop/pack_offers.h"
+#include "services/ads/ad_manager.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+
+REGISTER_COMPONENT(IAPShopScreen);
+REGISTER_COMPONENT(ShopSectionComponent);
+REGISTER_COMPONENT(ShopOpener);
+REGISTER_COMPONENT(OpenShopButton);
+
+namespace {
+
+constexpr double kHoursUntilMarker = 9;
+constexpr std::string_view kViewsLeftForTheShop[] = {"InfiniteModePopupPopupScreen", "WheelOfFortune",
+                                                     "InfiniteStartChoicePopup"};
+
+int LevelIndex() {
+    return Shortcuts::LevelManager().CurrentLevelIndex();
+}
+
+void RequestInterstitial() {
+    if (Shortcuts::GameStateManager().State() == EGameState::INGAME ||
+        LevelIndex() + 1 < Shortcuts::GameParameters().FirstISMinimumLevel.Value())
+        return;
+    AdManager& ads = *Shortcuts::Get<AdManager>();
+    if (ads.GetInterstitialState(false, false) == AdManager::EInterstitialAdResult::DASKO_SUCCESS)
+        Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
+    ads.ShowInterstitial();
+}
+
+} // namespace
+
+void IAPShopScreen::Describe(Fields& fields) {
+    fields.Required("m_shopSections", m_shopSections);
+    fields.Required("m_scrollRect", m_scrollRect);
+    fields.Required("m_contentPanel", m_contentPanel);
+    fields.Optional("m_scrollRatio", m_scrollRatio);
+    fields.Operation("UpdateVIPOrigin", this, &IAPShopScreen::UpdateVIPOrigin);
+    fields.Operation("UpdateStartOrigin", this, &IAPShopScreen::UpdateStartOrigin);
+    fields.Operation("UpdatePremiumOrigin", this, &IAPShopScreen::UpdatePremiumOrigin);
+    fields.Operation("UpdateProOrigin", this, &IAPShopScreen::UpdateProOrigin);
+}
+
+void IAPShopScreen::OnCreate() {
+    Shortcuts::InitSingleton(this);
+}
+
+void IAPShopScreen::OnShow() {
+    if (Shortcuts::GameParameters().EnableInterstitialOnShopEnter)
+        RequestInterstitial();
+}
+
+void IAPShopScreen::OnHiding() {
+    if (Shortcuts::GameParameters().EnableInterstitialOnShopExit)
+        RequestInterstitial();
+}
+
+void IAPShopScreen::OpenShopAtSection(EShopSection section) {
+    GetUIView()->Show();
+    // By then the page has been laid out.
+    BehaviourExt::InvokeNextFrame(
+        this, [this, section] { FocusOnTransform(*m_shopSections.at(static_cast<std::size_t>(section))); });
+}
+
+void IAPShopScreen::FocusOnTransform(const Object& target) {
+    m_scrollRect->StopMovement();
+    Object& window = m_scrollRect->Owner();
+    const float depth =
+        window.InverseTransformPoint(m_contentPanel->Position()).y - window.InverseTransformPoint(target.Position()).y;
+    m_contentPanel->SetAnchoredPosition({0, depth - RectTransform::Of(window).Height() * m_scrollRatio});
+}
+
+void IAPShopScreen::UpdateVIPOrigin(EFullscreenOrigin origin) {
+    UnlockVipButton::FullscreenOrigin = origin;
+}
+
+void IAPShopScreen::UpdateStartOrigin(EFullscreenOrigin origin) {
+    StarterPackPopup::FullscreenOrigin = origin;
+}
+
+void IAPShopScreen::UpdatePremiumOrigin(EFullscreenOrigin origin) {
+    PremiumPackScreen::FullscreenOrigin = origin;
+}
+
+void IAPShopScreen::UpdateProOrigin(EFullscreenOrigin origin) {
+    ProPackScreen::FullscreenOrigin = origin;
+}
+
+void ShopSectionComponent::Describe(Fields& fields) {
+    fields.Required("ShopSection", ShopSection);
+}
+
+void ShopOpener::Describe(Fields& fields) {
+    fields.Operation("OpenShop", this, &ShopOpener::OpenShop);
+}
+
+void ShopOpener::OpenShop(const Ref<ShopSectionComponent>& section) {
+    for (const std::string_view name : kViewsLeftForTheShop)
+        UIViewManager::HideView(name);
+    Shortcuts::Get<IAPShopScreen>()->OpenShopAtSection(section->ShopSection);
+}
+
+void OpenShopButton::Describe(Fields& fields) {
+    fields.Required("m_notifMarker", m_notifMarker);
+    fields.Operation("OpenShop", this, &OpenShopButton::OpenShop);
+}
+
+void OpenShopButton::OnCreate() {
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
+    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnExitGameOver});
+}
+
+void OpenShopButton::OnStart() {
+    if (LevelIndex() >= ShowShopButtonAfterLevel)
+        return;
+    GetUIView()->Hide(true);
+    m_awaitsItsLevel = true;
+    Shortcuts::LevelManager().OnLevelLoad.Add(this, &OpenShopButton::OnLevelLoad);
+}
+
+void OpenShopButton::OnLevelLoad() {
+    if (LevelIndex() < ShowShopButtonAfterLevel || !std::exchange(m_awaitsItsLevel, false))
+        return;
+    // In a fight its place is the powerup's, and the end of the level brings it.
+    if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
+        GetUIView()->Show();
+}
+
+void OpenShopButton::OnEnterGameOver() {
+    GetUIView()->Hide(true);
+}
+
+void OpenShopButton::OnExitGameOver() {
+    GetUIView()->Show();
+}
+
+void OpenShopButton::OnShow() {
+    const TimeSpan away = DateTime::Now() - Shortcuts::SaveData().LastShopOpenTime;
+    m_notifMarker->SetActive(away.TotalHours() > kHoursUntilMarker);
+}
+
+void OpenShopButton::OpenShop() {
+    Shortcuts::SaveData().LastShopOpenTime = DateTime::Now();
+    UIViewManager::ShowView(IAPShopScreen::kViewName);
+    m_notifMarker->SetActive(false);
+}

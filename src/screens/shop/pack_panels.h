@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/save/game_enums.h"
+#include "ui_framework/views/ui_behaviour.h"
+
+/// A panel of heroes. It goes once the player has them all, unless they came with the pack.
+class CharacterPack : public UIBehaviour {
+public:
+    void UnlockSkins();
+    void Refresh();
+
+private:
+    void Describe(Fields& fields) override;
+    void OnShow() override { Refresh(); }
+    void VisibleUpdate() override { Refresh(); }
+
+    std::vector<EPlayerSkinType> m_skinGiven;
+    Ref<Object> m_characterPanel;
+};
+
+/// The same for weapons.
+class WeaponPack : public UIBehaviour {
+public:
+    void UnlockWeapons();
+    void Refresh();
+
+private:
+    void Describe(Fields& fields) override;
+    void OnShow() override { Refresh(); }
+    void VisibleUpdate() override { Refresh(); }
+
+    std::vector<WeaponType> m_weaponGiven;
+    Ref<Object> m_weaponPanel;
+};
+
+/// Shows some objects to a player who holds a product, and others to one who does not.
+class ProductOwnership : public UIBehaviour {
+private:
+    void Describe(Fields& fields) override;
+    void OnShow() override;
+
+    std::string m_productId; ///< Empty for any of the no-ads products.
+    std::vector<Ref<Object>> m_whenHeld;
+    std::vector<Ref<Object>> m_whenNotHeld;
+};
+
+/// Switches off the gem counter's button while its view is visible, for a view that the shop would open under.
+class NoGemOfferInUI : public UIBehaviour {
+private:
+    void OnShow() override;
+    void OnHidden() override;
+};
+
+/// Picks the look of an offer, by a game parameter or by the player's segment.
+class IAP_VariantSwapper : public Component {
+public:
+    enum class IAP_VariantType { Ads, StarterPack, PremiumPack, Subscription, WeaponPack };
+
+    virtual void HandleVariants();
+    /// An id past the end gives the first, and a negative one none.
+    void SelectVariant(int id);
+    void SetAdIcon(int id);
+
+private:
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnEnable() override { HandleVariants(); }
+
+    std::vector<Ref<Object>> m_variants;
+    IAP_VariantType m_type = IAP_VariantType::Ads;
+    Ref<Object> m_addIcon; ///< Needed by the two packs that follow the segment.
+};
+
+/// Late in the game the no-ads offer takes its third look, or a later one.
+class Ad_VariantSwapper : public IAP_VariantSwapper {
+public:
+    void HandleVariants() override;
+};
