@@ -9,6 +9,7 @@
 
 #define CXXOPTS_VECTOR_DELIMITER '\0'
 #include <cxxopts.hpp>
+#include <future>
 #include <random>
 
 namespace {
@@ -52,12 +53,14 @@ int Play(const cxxopts::ParseResult& options) {
     settings.sound = true;
 
     Engine engine(std::move(settings));
-    // Better to refuse now than to fail in the middle of a level.
-    if (const std::vector<std::string> problems = Assets::CheckAll(); !problems.empty())
-        throw AssetError(problems.front());
-
+    // Better to refuse now than to fail in the middle of a level. Opening the window takes about as long and touches
+    // no object, so the engine is lent to another thread meanwhile.
+    std::future<std::vector<std::string>> check = std::async(std::launch::async, Assets::CheckAll);
     const auto size = Given<std::string>(options, "size");
     AppWindow window(Device::AppName(), size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
+    if (const std::vector<std::string> problems = check.get(); !problems.empty())
+        throw AssetError(problems.front());
+
     Audio::Prepare();
     if (const auto scene = Given<std::string>(options, "scene"))
         StartScene(*scene);

@@ -118,7 +118,6 @@ public:
         if (!m_context)
             Fail("OpenGL ES 3.0 is not available");
         SDL_SetWindowMinimumSize(m_window.get(), kSmallestSide, kSmallestSide);
-        SetIcon(m_window.get());
         SDL_GL_SetSwapInterval(1);
         Measure();
     }
@@ -130,6 +129,7 @@ public:
         SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(m_window.get()), &mode);
         return mode.refresh_rate;
     }
+    void ShowIcon() { SetIcon(m_window.get()); }
     void Present() { SDL_GL_SwapWindow(m_window.get()); }
 
     void HandleEvents(Engine& engine) {
@@ -261,6 +261,7 @@ AppWindow::~AppWindow() {
 }
 
 void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) try {
+    m_native->ShowIcon();
     engine.NotifyPause(false);
     engine.SetDrawing(true);
     SteadyClock clock;

@@ -11,7 +11,7 @@ class Engine;
 class AppWindow {
 public:
     /// Without a size it is a portrait window that fits the display. Throws, with a line fit to show the player,
-    /// when there is no display or no OpenGL ES.
+    /// when there is no display or no OpenGL ES. It touches no object and no asset.
     AppWindow(const std::string& title, std::optional<glm::ivec2> size);
     ~AppWindow();
 

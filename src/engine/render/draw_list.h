@@ -50,7 +50,10 @@ struct MeshInstance {
 /// Bits that pick one compilation of a shader; each defines the macro of its name.
 namespace ShaderVariant {
 enum : unsigned { Stream = 1, Posed = 2, Blended = 4, Shadowed = 8, Textured = 16, Dissolve = 32, Additive = 64 };
-}
+/// In the order of the bits.
+inline constexpr std::string_view kMacros[] = {"STREAM",   "POSED",    "BLENDED", "SHADOWED",
+                                               "TEXTURED", "DISSOLVE", "ADDITIVE"};
+} // namespace ShaderVariant
 
 /// All that two draws must have in common to become one.
 struct DrawState {

@@ -7,6 +7,7 @@
 #include "engine/render/material.h"
 #include "engine/render/model.h"
 #include "engine/render/render_system.h"
+#include "engine/render/shader_warm_up.h"
 #include "engine/render/texture.h"
 #include "engine/render/view_recorder.h"
 
@@ -144,6 +145,21 @@ Picture Rendering::CaptureFrame() {
 
 void Rendering::SaveFrame(const std::filesystem::path& file) {
     CaptureFrame().SavePng(file);
+}
+
+std::vector<ShaderUse> Rendering::ShaderUses() {
+    FramePlan plan = PlanFrame(RenderSystem::Get());
+    plan.cameras.push_back(std::move(plan.overlay));
+    std::vector<ShaderUse> uses;
+    for (const DrawList& list : plan.cameras) {
+        for (const std::vector<DrawCommand>* commands : {&list.shadowCommands, &list.commands}) {
+            for (const DrawCommand& command : *commands) {
+                if (command.state.shader)
+                    uses.push_back(ShaderUse::Of(command.state));
+            }
+        }
+    }
+    return uses;
 }
 
 const DrawStatistics& Rendering::Statistics() {

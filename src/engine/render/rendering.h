@@ -13,6 +13,7 @@ class Material;
 class Model;
 class Object;
 class RenderTexture;
+struct ShaderUse;
 
 struct DrawStatistics {
     int drawCalls = 0; ///< With shadows, render textures and the passes over the whole picture.
@@ -62,6 +63,8 @@ void DrawFrame();
 /// These two draw a frame.
 Picture CaptureFrame();
 void SaveFrame(const std::filesystem::path& file);
+/// What drawing the scene as it stands would use, with repeats. It needs no driver.
+std::vector<ShaderUse> ShaderUses();
 /// Of the frame drawn last.
 const DrawStatistics& Statistics();
 

@@ -47,6 +47,12 @@ private:
     std::map<std::tuple<Kind, int, int, int>, Kept> m_targets;
 };
 
+AntiAliasing Settled(AntiAliasing wanted) {
+    if (wanted != AntiAliasing::Automatic)
+        return wanted;
+    return GlContext::IsSoftware() ? AntiAliasing::Filter : AntiAliasing::Multisample;
+}
+
 /// Leaves the cameras' picture in `world`.
 void DrawCameras(Device& device, const FramePlan& plan, AntiAliasing antiAliasing, const GlTarget& world) {
     if (antiAliasing == AntiAliasing::Multisample) {
@@ -96,9 +102,7 @@ void AddBloom(Device& device, const FramePlan::Glow& bloom, const GlTarget& worl
 int GlPipeline::DrawFrame(const FramePlan& plan) {
     Device& device = Device::Get();
     device.DropIdleTargets();
-    AntiAliasing antiAliasing = plan.antiAliasing;
-    if (antiAliasing == AntiAliasing::Automatic)
-        antiAliasing = GlContext::IsSoftware() ? AntiAliasing::Filter : AntiAliasing::Multisample;
+    const AntiAliasing antiAliasing = Settled(plan.antiAliasing);
 
     const GlTarget& frame = device.Target(Kind::ColorAndDepth, plan.size);
     const GlTarget& world = device.Target(Kind::ColorAndDepth, plan.worldSize);
@@ -118,6 +122,13 @@ int GlPipeline::DrawTexture(const DrawList& list, Texture& target) {
     device.painter.Paint(list, samples);
     samples.ResolveInto(GlTexture::Of(target).name);
     return device.painter.TakeDrawCalls();
+}
+
+void GlPipeline::DrawUnseen(const DrawList& list, AntiAliasing antiAliasing) {
+    Device& device = Device::Get();
+    const bool multisampled = Settled(antiAliasing) == AntiAliasing::Multisample;
+    device.painter.Paint(list, device.Target(multisampled ? Kind::Multisampled : Kind::ColorAndDepth, {8, 8}));
+    device.painter.TakeDrawCalls();
 }
 
 void GlPipeline::Present(glm::ivec2 origin) {

@@ -27,6 +27,8 @@ namespace GlPipeline {
 /// These two answer with the number of draw calls they made.
 int DrawFrame(const FramePlan& plan);
 int DrawTexture(const DrawList& list, Texture& target);
+/// Draws into a few pixels of the kind that a frame has, and forgets them.
+void DrawUnseen(const DrawList& list, AntiAliasing antiAliasing);
 
 /// Copies the last frame into the window, black around it.
 void Present(glm::ivec2 origin);

@@ -9,9 +9,6 @@
 
 namespace {
 
-/// In the order of the bits of ShaderVariant.
-constexpr const char* kVariantMacros[] = {"STREAM", "POSED", "BLENDED", "SHADOWED", "TEXTURED", "DISSOLVE", "ADDITIVE"};
-
 [[noreturn]] void Fail(const Shader& shader, std::string log) {
     std::ranges::replace(log, '\n', ' ');
     throw std::runtime_error(fmt::format("shaders/{}.glsl: {}", shader.Name(), log.c_str()));
@@ -63,9 +60,9 @@ void SetUniform(GLint location, GLenum type, glm::vec4 value) {
 
 GlProgram::GlProgram(const Shader& shader, unsigned variant, std::span<const std::string> keywords) {
     std::string macros;
-    for (unsigned bit = 0; bit < std::size(kVariantMacros); ++bit)
+    for (unsigned bit = 0; bit < std::size(ShaderVariant::kMacros); ++bit)
         if (variant & (1u << bit))
-            macros += fmt::format("#define {}\n", kVariantMacros[bit]);
+            macros += fmt::format("#define {}\n", ShaderVariant::kMacros[bit]);
     for (const std::string& keyword : keywords)
         macros += fmt::format("#define {}\n", keyword);
 
