@@ -8,6 +8,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "driver.h"
+#include "economy/drones/drone_module_merchant_trigger.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/base/strings.h"
@@ -23,6 +24,7 @@
 #include "world/defences/game_parameters_parser.h"
 #include "world/defences/npc_shooter_holder.h"
 #include "world/defences/turret_holder.h"
+#include "world/drones/drone_manager.h"
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
 
@@ -31,6 +33,7 @@ namespace {
 constexpr float kRoomWorth = 3;
 constexpr float kBuildWorth = 1.5f;
 constexpr float kWeaponLevelWorth = 1.6f;
+constexpr float kDronePartsWorth = 1.3f;
 constexpr float kTasteSpread = 0.3f;
 constexpr float kWeaponTasteSpread = 0.08f;
 constexpr int kWeaponBudgetPerLevel = 60;
@@ -105,6 +108,7 @@ std::map<std::string, int> Shopper::GoRound() {
         ++bought[offer->name];
     }
     TakeStrongestWeapon();
+    MountBestModule();
     return bought;
 }
 
@@ -168,6 +172,19 @@ void Shopper::ListUpgrades(std::vector<Offer>& offers) const {
     }
 }
 
+void Shopper::ListDroneParts(std::vector<Offer>& offers) {
+    const std::optional<Vec3> merchant = PlaceOfMerchant("DroneMerchant");
+    if (!merchant)
+        return;
+    for (int number = 1; const auto& parts : Shortcuts::SaveData().LastDroneModuleSellableInfos) {
+        const std::string button = fmt::format("Offer{}", number++);
+        const int price = DroneModuleMerchantTrigger::PriceOf(*parts);
+        const bool isForGems = parts->Currency == Shortcuts::HardCurrency();
+        if (!parts->Sold && (!isForGems || price <= Wallet::Gems()))
+            offers.push_back({"drone parts", price, kDronePartsWorth, *merchant, button, std::nullopt, isForGems});
+    }
+}
+
 void Shopper::ListWeapons(std::vector<Offer>& offers) {
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
     if (!merchant)
@@ -209,6 +226,7 @@ std::optional<Shopper::Offer> Shopper::Choose() {
     ListRooms(offers);
     ListDefences(offers);
     ListUpgrades(offers);
+    ListDroneParts(offers);
     ListWeapons(offers);
     const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
         const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name, kTasteSpread));
@@ -259,6 +277,25 @@ void Shopper::TakeStrongestWeapon() {
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
     if (merchant && Shortcuts::SaveData().CurrentWeapon != strongest && !(GoTo(*merchant) && TurnToCard(strongest)))
         Fail("the merchant does not hand over the {}", EnumName(strongest));
+}
+
+/// A star counts for as much as a step of rarity.
+void Shopper::MountBestModule() {
+    const DroneManager& drones = *Shortcuts::Get<DroneManager>();
+    const auto rank = [&](EDroneModuleType type) {
+        const DroneModuleData& record = DroneManager::ModuleData(type);
+        return record.Quantity > 0 ? record.Level + static_cast<int>(drones.GetDroneModuleRarity(type)) : -1;
+    };
+    const DroneData& drone = Shortcuts::SaveData().DroneData;
+    const EDroneModuleType best = std::ranges::max(drones.InventoryDroneModuleOrder, {}, rank);
+    if (!drone.IsUnlocked || rank(best) <= rank(drone.EquippedModule))
+        return;
+
+    m_driver.Execute("lobby");
+    const bool pressedAll = Press("OpenInventory") && Press("Tabs/Drone") &&
+                            Press(fmt::format("Module_{}", EnumName(best))) && Press("EquipModule") && Press("Close");
+    if (!pressedAll || drone.EquippedModule != best)
+        Fail("the inventory does not mount the {} on the drone", EnumName(best));
 }
 
 bool Shopper::GoTo(Vec3 place) {

@@ -38,6 +38,7 @@ private:
     static void ListRooms(std::vector<Offer>& offers);
     void ListDefences(std::vector<Offer>& offers) const;
     void ListUpgrades(std::vector<Offer>& offers) const;
+    static void ListDroneParts(std::vector<Offer>& offers);
     void ListWeapons(std::vector<Offer>& offers);
     WeaponType BestWeapon(int coins, int gems);
     float Strength(WeaponType weapon, int level);
@@ -47,6 +48,7 @@ private:
     void Buy(const Offer& offer);
     bool TryToBuy(const Offer& offer);
     void TakeStrongestWeapon();
+    void MountBestModule();
     bool GoTo(Vec3 place);
     bool TurnToCard(WeaponType weapon);
     bool Press(std::string_view button);
