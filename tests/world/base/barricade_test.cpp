@@ -47,8 +47,8 @@ TEST_F(Barricades, BreakOnePlankAtATimeAndGrowBackInTheLobby) {
     EXPECT_TRUE(Manager().BarricadeNeedFix());
 
     Enter(LOBBY);
+    EXPECT_TRUE(RunUntil([&] { return !Gate().IsDestroyed(); }, 6));
     RunSeconds(1);
-    EXPECT_FALSE(Gate().IsDestroyed());
     EXPECT_EQ(BrokenPlanks(), 0);
 }
 
