@@ -74,10 +74,13 @@ void NoAdsEnergyLifeTextChanger::OnStart() {
 }
 
 void NoBannerInUI::OnShow() {
-    Shortcuts::Get<BannerManager>()->AddPreventBanner(this);
+    // A view that is opened again while it closes has never been hidden.
+    if (!std::exchange(m_preventsBanner, true))
+        Shortcuts::Get<BannerManager>()->AddPreventBanner(this);
 }
 
 void NoBannerInUI::OnHidden() {
-    if (const Ref<BannerManager> banners = Shortcuts::Get<BannerManager>())
+    const Ref<BannerManager> banners = Shortcuts::Get<BannerManager>();
+    if (std::exchange(m_preventsBanner, false) && banners)
         banners->RemovePreventBanner(this);
 }

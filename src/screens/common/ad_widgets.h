@@ -53,4 +53,6 @@ class NoBannerInUI : public UIBehaviour {
 private:
     void OnShow() override;
     void OnHidden() override;
+
+    bool m_preventsBanner = false;
 };
