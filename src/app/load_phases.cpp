@@ -28,6 +28,8 @@
 #include "services/ads/ad_manager.h"
 #include "services/analytics/analytic_manager.h"
 #include "services/mediation/application_events.h"
+#include "services/notifications/notification_manager.h"
+#include "services/rating/rating_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/themes/theme_manager.h"
@@ -90,6 +92,8 @@ constexpr LoadHook kHooks[] = {
     HOOK(BeforeFirstScene, OnGUIManager::RunOnStart),
     HOOK(BeforeFirstScene, DebugManager::RunOnStart),
     HOOK(BeforeFirstScene, AdManager::RunOnStart),
+    HOOK(BeforeFirstScene, NotificationManager::RunOnStart),
+    HOOK(BeforeFirstScene, RatingManager::RunOnStart),
 
     HOOK(AfterFirstScene, ApplicationHelper::RunOnStart),
     HOOK(AfterFirstScene, ThemeManager::RunOnStartLate),

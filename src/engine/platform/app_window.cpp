@@ -4,6 +4,7 @@
 #include "engine/base/strings.h"
 #include "engine/platform/frame_pacer.h"
 #include "engine/platform/input.h"
+#include "engine/platform/local_notifications.h"
 #include "engine/platform/muted_error_stream.h"
 #include "engine/render/rendering.h"
 #include "engine/scene/engine.h"
@@ -270,8 +271,10 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) try {
         pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
         const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
         m_native->HandleEvents(engine);
-        if (!seconds)
+        if (!seconds) {
+            LocalNotifications::Get().DeliverDue();
             continue;
+        }
         engine.Frame(*seconds);
         Rendering::DrawFrame();
         pacer.AwaitLastRefresh();

@@ -66,8 +66,7 @@ void MissionNotification::HideAllWidgets() {
 }
 
 void MissionNotificationPopupShower::OnHiding() {
-    const auto notifications = Shortcuts::Get<NotificationManager>();
-    if (notifications && !notifications->HasAlreadyAskedAuthorization() &&
+    if (!Shortcuts::Get<NotificationManager>()->HasAlreadyAskedAuthorization() &&
         Shortcuts::SaveData().MissionFinishedToday > 0)
         UIViewManager::ShowView("MissionNotificationPopup");
 }

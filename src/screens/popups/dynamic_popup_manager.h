@@ -1,14 +1,27 @@
 #pragma once
 
+#include "core/states/game_state.h"
 #include "engine/scene/component.h"
 
-/// Decides what follows the scheduled popup after a won level. The last resort is the coin multiplier gauge.
+/// Decides what follows the scheduled popup after a won level: a live-ops offer or, as the last resort, the coin
+/// multiplier gauge. Refusing an offer leads on to the gauge too.
 class DynamicPopupManager : public Component {
 public:
     void CheckDynamicPopupAvailable();
-    /// Offers the gauge, which knows whether it is due.
+    /// Offers the gauge, which knows whether it is due: once at most, and only in the lobby after a victory.
     void ShowEndOfLevelScreen();
+    Routine ShowEndOfLevelScreenWithDelay();
+
+    /// Whether a screen of the chain is about to open.
+    bool IsWaiting() const;
 
 private:
     void OnCreate() override;
+    void OnExitVictory(EGameState newState, EGameState oldState);
+    void OnExitLobby() { m_isGaugeOwed = false; }
+    /// Runs a routine that ends by opening a screen.
+    void Open(Routine screenAfterDelay);
+
+    std::vector<RoutineHandle> m_waits;
+    bool m_isGaugeOwed = false;
 };

@@ -1,17 +1,68 @@
 #pragma once
 
+#include "core/parameters/game_parameter_reference.h"
 #include "core/states/game_state.h"
+#include "engine/scene/authored_event.h"
 #include "engine/scene/component.h"
+#include "ui_framework/views/ui_view_name.h"
 
-/// Picks the popup that is due on a return to the lobby.
-// TODO: there are no scheduled popups yet, so a victory leads straight on to `DynamicPopupManager`.
+/// Picks the one popup that is due on a return to the lobby after a victory, by switch, level, cooldown and priority.
+/// With none due, or once it has been closed, `DynamicPopupManager` goes on.
 class PopupManager : public Component {
 public:
+    /// The place of a popup's settings in the list.
+    enum class PopupType {
+        RATE_GAME,
+        VIP_POPUP,
+        STARTER_PACK,
+        NETWORK_REMINDER,
+        SURVEY,
+        PLANE_MODE_REMINDER,
+        WHEEL_OF_FORTUNE,
+    };
+
+    /// A rule whose parameter is left out does not apply.
+    struct PopupSettings {
+        std::string UniqueId; ///< In the save and the analytics.
+        UIViewName ViewName;  ///< It carries a `FullScreenPopup`. Empty for an entry that only has `OnCall`.
+        AuthoredEvent OnCall;
+        GameParameterReference<bool> Enabled;
+        GameParameterReference<int> Cooldown;      ///< Minutes between appearances.
+        GameParameterReference<int> FirstCooldown; ///< Minutes from the first start of the game.
+        GameParameterReference<int> LevelRequired; ///< The number of levels won.
+        GameParameterReference<int> Priority;      ///< The larger wins.
+
+        void Describe(Fields& fields);
+    };
+
+    /// The order of a lobby listener that needs `IsLobbyTaken`: it runs after the scheduler.
+    static constexpr int kAfterPopups = -1;
+
+    const std::vector<PopupSettings>& PopupsSettings() const { return m_popupSettings; }
+    /// Null when the list has no such entry.
+    const PopupSettings* GetPopup(PopupType type) const;
+    /// Null when none is due.
+    const PopupSettings* GetBestSuitedPopup() const;
+    /// Without a popup, it runs the dynamic chain. True when a popup came up.
+    bool ShowPopup(const PopupSettings* settings);
     /// Shows the reminder unless it has ever been shown. False when nothing came up, also when showing was declined.
-    // TODO: `ShowPopup(GetPopup(PLANE_MODE_REMINDER))` while its record's `TodayAppearanceCount` is 0.
-    bool TryShowPlaneModeReminder() { return false; }
+    bool TryShowPlaneModeReminder();
+
+    /// A return to the lobby brings one screen at most, beside the gauge. What can wait for a later return (a guide,
+    /// the piggy bank) asks here first, and whatever comes up takes the lobby.
+    bool IsLobbyTaken() const { return m_isLobbyTaken; }
+    void TakeLobby() { m_isLobbyTaken = true; }
+    /// Whether a popup is on screen now, or the chain is waiting to open one.
+    bool IsLobbyCovered() const;
+    bool IsScheduledPopupVisible() const;
 
 private:
+    void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnEnterLobby(EGameState newState, EGameState oldState);
+    void OnExitLobby() { m_isLobbyTaken = false; }
+
+    std::vector<PopupSettings> m_popupSettings;
+    std::vector<UIViewName> m_coveringViews; ///< Those of the chain, and those that a popup leads to.
+    bool m_isLobbyTaken = false;
 };

@@ -8,15 +8,12 @@
 REGISTER_COMPONENT(NotificationAskPopup);
 
 void NotificationAskPopup::OnConfirm() {
-    if (const auto notifications = Shortcuts::Get<NotificationManager>())
-        notifications->RequestAuthorization(Delegate<bool>(this, &NotificationAskPopup::OnAuthorization));
-    else
-        OnAuthorization(false);
+    Shortcuts::Get<NotificationManager>()->RequestAuthorization(
+        Delegate<bool>(this, &NotificationAskPopup::OnAuthorization));
 }
 
 void NotificationAskPopup::OnReject() {
-    if (const auto notifications = Shortcuts::Get<NotificationManager>())
-        notifications->RefuseAuthorization();
+    Shortcuts::Get<NotificationManager>()->RefuseAuthorization();
     GetUIView()->Hide();
 }
 

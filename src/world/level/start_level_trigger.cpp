@@ -8,6 +8,7 @@
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/physics/collider.h"
+#include "screens/popups/popup_manager.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "world/level/level_logic.h"
 #include "world/modes/away_mode.h"
@@ -63,6 +64,8 @@ void StartLevelTrigger::OnUpdate() {
     if (states.State() != EGameState::LOBBY || (m_inTrigger ? m_progress >= 1 : m_progress <= 0))
         return;
     if (m_inTrigger && (AwayMode::IsOnOffer() || AwayMode::IsUnderWay()))
+        return;
+    if (const auto popups = Shortcuts::Get<PopupManager>(); m_inTrigger && popups && popups->IsLobbyCovered())
         return;
     m_progress += m_inTrigger ? Time::Delta() : -Time::Delta();
     m_progressImage->SetFillAmount(m_progress);

@@ -1,0 +1,82 @@
+#include "screens/popups/reminders.h"
+
+#include "core/levels/q_level_manager.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "economy/skins/player_skin_reference.h"
+#include "economy/skins/player_skin_replicator.h"
+#include "engine/assets/fields.h"
+#include "engine/math/random.h"
+#include "screens/chests/treasure_chest_screen.h"
+#include "screens/shop/iap_shop_screen.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
+#include "world/worlds/world_manager.h"
+
+REGISTER_COMPONENT(NetworkReminder);
+REGISTER_COMPONENT(PlaneModeReminder);
+
+namespace {
+
+int Roll(Formula& formula, float spread, float factor) {
+    const float value = formula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+    return Math::RoundToInt(value * Random::Range(1 - spread, 1 + spread) * factor);
+}
+
+void OpenChest(std::string_view viewName, TreasureChestScreen::Prize prize) {
+    UIViewManager::GetView(viewName)
+        ->GetComponentInChildren<TreasureChestScreen>(Inactive::Include)
+        ->Show(std::move(prize));
+}
+
+} // namespace
+
+void NetworkReminder::Describe(Fields& fields) {
+    fields.Required("m_smallChestViewName", m_smallChestViewName);
+    fields.Required("m_bigChestViewName", m_bigChestViewName);
+    fields.Required("m_skinChestReward", m_skinChestReward);
+    fields.Operation("ClaimReward", this, &NetworkReminder::ClaimReward);
+}
+
+void NetworkReminder::OnShow() {
+    m_coinRewardFormula = FormulaOf(Shortcuts::GameParameters().NetworkReminderCoinRewardFormula);
+    m_gemRewardFormula = FormulaOf(Shortcuts::GameParameters().NetworkReminderGemRewardFormula);
+}
+
+std::array<int, 3> NetworkReminder::Shares(int total) {
+    return {total / 6, total / 4, Math::RoundToInt(static_cast<float>(total) / 1.7f)};
+}
+
+void NetworkReminder::ClaimReward() {
+    if (GetUIView()->IsHiding())
+        return;
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const auto coins = Shares(Roll(m_coinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
+                                   Shortcuts::Get<WorldManager>()->GetCoinMultiplier()));
+    const auto gems = Shares(Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage, 1));
+    const std::optional<EPlayerSkinType> skin = Shortcuts::Get<PlayerSkinReference>()->GetRandomUnlockableSkin();
+
+    std::array<TreasureChestScreen::Prize, 3> chests;
+    for (std::size_t i = 0; i < chests.size(); ++i) {
+        chests[i].coinOverride = coins[i];
+        chests[i].gemOverride = gems[i];
+        chests[i].playerSkin = skin;
+    }
+    if (skin)
+        chests[2].rewardTemplate = m_skinChestReward->Owner();
+    chests[1].onClaimed = [view = m_bigChestViewName, next = chests[2]] { OpenChest(view, next); };
+    chests[0].onClaimed = [view = m_smallChestViewName, next = chests[1]] { OpenChest(view, next); };
+
+    GetUIView()->Hide();
+    OpenChest(m_smallChestViewName, chests[0]);
+    ++Shortcuts::SaveData().NetworkReminderClaimCount;
+}
+
+void PlaneModeReminder::Describe(Fields& fields) {
+    fields.Operation("OpenNoAdsShop", this, &PlaneModeReminder::OpenNoAdsShop);
+}
+
+void PlaneModeReminder::OpenNoAdsShop() {
+    Shortcuts::Get<IAPShopScreen>()->OpenShopAtSection(EShopSection::NO_ADS);
+}
