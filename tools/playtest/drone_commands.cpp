@@ -21,6 +21,8 @@ nlohmann::json DroneStatus() {
     const std::vector<Ref<Drone>> drones = Scenes::FindAll<Drone>();
     nlohmann::json status = {
         {"inPlay", drones.size()}, {"module", ""}, {"level", 0}, {"frozen", 0}, {"shielding", false}};
+    if (!drones.empty())
+        status["distance"] = glm::distance(drones.front()->Position(), Shortcuts::Get<PlayerController>()->Position());
     if (const Ref<DroneModuleBase> module = drones.empty() ? nullptr : drones.front()->CurrentModule()) {
         status["module"] = EnumName(module->DroneModuleType());
         status["level"] = module->Level();

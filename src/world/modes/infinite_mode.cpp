@@ -15,6 +15,7 @@
 #include "engine/assets/serial.h"
 #include "engine/particles/particle_system.h"
 #include "engine/render/environment.h"
+#include "screens/hud/bubble_rv.h"
 #include "screens/modes/infinite_revive_button.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -171,6 +172,9 @@ void InfiniteMode::OnPlayerHurt() {
 void InfiniteMode::OnPlayerDeath() {
     Waves().StopSpawn();
     Player().ForceDeath();
+    // Its tank would be of no use to him now.
+    if (const Ref<BubbleRV> bubble = Shortcuts::Get<BubbleRV>())
+        bubble->Hide();
     if (Shortcuts::Get<UpgradeSystem>()->GetUpgradeLevel(EUpgradeType::REVIVE) > 0)
         RespawnPlayer();
     else if (std::exchange(m_reviveRVDisplayed, true))

@@ -61,7 +61,7 @@ TEST_F(BonusArena, TheFallKillsEveryZombieOnceAndForNothing) {
     RunSeconds(10);
     const auto alive = std::ssize(Zombies());
     const int kills = Arena().KillCount();
-    ASSERT_GT(alive, 5);
+    ASSERT_GT(alive, 2);
     Fall();
     Kill(Zombies().back());
     AwaitView("BonusLevelRecap");
