@@ -11,6 +11,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 #include <span>
+#include <sstream>
 
 namespace {
 
@@ -21,6 +22,7 @@ constexpr int kMaxTemplateDepth = 32;
 constexpr int kMaxRepeat = 10'000;
 
 std::map<std::string, Json> g_parsed;
+std::unordered_map<std::string, double> g_computed; ///< The same few sums come up in every copy of a template.
 
 Json Parse(const std::string& file, std::istream& text) {
     // Of a key written twice, one would be dropped without a word.
@@ -34,8 +36,10 @@ Json Parse(const std::string& file, std::istream& text) {
             throw AssetError(fmt::format("{}: the key {} is written twice", file, value.dump()));
         return true;
     };
+    std::ostringstream whole;
+    whole << text.rdbuf();
     try {
-        return Json::parse(text, refuseRepeatedKeys, true, true);
+        return Json::parse(whole.view(), refuseRepeatedKeys, true, true);
     } catch (const Json::exception& error) {
         throw AssetError(fmt::format("{}: {}", file, error.what()));
     }
@@ -56,6 +60,13 @@ mu::Parser& Calculator() {
     return parser;
 }
 
+double Compute(const std::string& expression) {
+    if (const auto known = g_computed.find(expression); known != g_computed.end())
+        return known->second;
+    Calculator().SetExpr(expression);
+    return g_computed.emplace(expression, Calculator().Eval()).first->second;
+}
+
 bool IsTrue(const Json& value) {
     return !(value.is_null() || value == false || value == 0 || value == "" || value.empty());
 }
@@ -65,8 +76,21 @@ std::size_t NameLength(std::string_view text) {
     return static_cast<std::size_t>(end - text.begin());
 }
 
+/// Makes room for that many more members. Left to grow by itself, an object copies every member, to its full depth.
+void Reserve(Json& object, std::size_t more) {
+    auto& members = object.get_ref<Json::object_t&>();
+    if (members.size() + more <= members.capacity())
+        return;
+    Json::object_t roomy;
+    roomy.reserve(members.size() + more);
+    for (auto& [key, value] : members)
+        roomy.emplace_back(key, std::move(value));
+    members.swap(roomy);
+}
+
 /// Lays `over` on `base`: objects merge, null removes, and the lists of children and of parts grow.
 void Merge(Json& base, Json over) {
+    Reserve(base, over.size());
     for (auto& [key, value] : over.get_ref<Json::object_t&>()) {
         const auto old = base.find(key);
         if (value.is_null())
@@ -232,6 +256,7 @@ private:
 
     Json ExpandObject(const Json& object, std::initializer_list<std::string_view> skipped) const {
         Json own = Json::object();
+        Reserve(own, object.size());
         for (const auto& [key, value] : object.get_ref<const Json::object_t&>()) {
             if (std::ranges::find(skipped, key) != skipped.end())
                 continue;
@@ -239,7 +264,9 @@ private:
             if (Json expanded = Expand(value); !expanded.is_null() || value.is_null())
                 own[Interpolate(key)] = std::move(expanded);
         }
-        return own.contains("template") ? BuildOnTemplate(std::move(own)) : own;
+        if (own.contains("template"))
+            return BuildOnTemplate(std::move(own));
+        return own;
     }
 
     Json BuildOnTemplate(Json own) const {
@@ -324,8 +351,7 @@ private:
             numeric += fmt::format("({})", value->is_number() ? value->get<double>() : IsTrue(*value));
         }
         try {
-            Calculator().SetExpr(numeric.append(rest));
-            const double result = Calculator().Eval();
+            const double result = Compute(numeric.append(rest));
             return result == std::floor(result) && std::abs(result) < 1e9 ? Json(static_cast<int>(result))
                                                                           : Json(result);
         } catch (const mu::ParserError& error) {
@@ -367,6 +393,7 @@ bool IsPartial(const std::string& file) {
 
 void Forget() {
     g_parsed.clear();
+    g_computed.clear();
 }
 
 } // namespace Document

@@ -2,6 +2,7 @@
 
 #include "core/save/save_records.h"
 #include "core/settings_asset.h"
+#include "engine/assets/lazy_template.h"
 #include "engine/canvas/sprite.h"
 
 class WorldLevel;
@@ -12,7 +13,7 @@ class WorldDefinition : public Asset {
 public:
     static constexpr std::string_view kFolder = "worlds";
 
-    Ref<WorldLevel> WorldTemplate;
+    LazyTemplate<WorldLevel> WorldTemplate;
     Ref<::WorldTheme> WorldTheme;
     // The highest level of each upgrade that can be bought here.
     int MaxBarricadeLevel = 0;

@@ -128,7 +128,7 @@ void WorldManager::SwitchToNewWorld(Ref<WorldDefinition> newWorld) {
         m_currentWorldInstance->Owner().Destroy();
     }
     m_currentWorldDefinition = newWorld;
-    m_currentWorldInstance = Instantiate(newWorld->WorldTemplate);
+    m_currentWorldInstance = Instantiate(newWorld->WorldTemplate.Load());
 
     ThemeManager& themes = *Shortcuts::Get<ThemeManager>();
     // The new ground needs painting even when the theme stays.
