@@ -22,6 +22,7 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/view_utilities.h"
+#include "world/drones/drone_manager.h"
 #include "world/game_logic.h"
 
 #include <nlohmann/json.hpp>
@@ -125,6 +126,7 @@ void DeclinePowerup(Driver& driver) {
 
 REGISTER_COMMAND("deal", DealCard);
 REGISTER_COMMAND("decline", [](Driver& driver, Arguments&) { DeclinePowerup(driver); });
+REGISTER_COMMAND("dismiss drone", [](Driver&, Arguments&) { Shortcuts::Get<DroneManager>()->UnspawnDrone(); });
 REGISTER_COMMAND("ram", Ram);
 REGISTER_GAME_STATUS("powerup", PowerupStatus);
 REGISTER_STATUS("crushed", [] { return s_crushed; });

@@ -1,0 +1,90 @@
+#include "combat/player/player_controller.h"
+#include "core/levels/q_level_manager.h"
+#include "core/save/game_save_data.h"
+#include "screens/hud/bubble_rv.h"
+#include "screens/screen_test.h"
+
+namespace {
+
+using enum BubbleRV::RewardType;
+
+class Bubbles : public ScreenTest {
+protected:
+    Bubbles() {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(9);
+        Set(Parameters().RVBubbleCoinRewardFormula, "[level]*5+30");
+    }
+
+    static BubbleRV& Bubble() { return *Shortcuts::Get<BubbleRV>(); }
+    static bool IsUp() { return IsVisible("BubbleScreen"); }
+
+    /// Whether it came. It is gone again afterwards.
+    bool Ask(BubbleRV::RewardType type, bool force = false) {
+        Bubble().TryShow(type, -1, force);
+        const bool came = IsUp();
+        UIViewManager::HideView("BubbleScreen", true);
+        return came;
+    }
+};
+
+TEST_F(Bubbles, OneComesFromItsLevelAndAfterTheCooldownSinceAnyOther) {
+    Set(Parameters().RVBubbleFirstGemCooldown, 4);
+    Set(Parameters().RVBubbleGemCooldown, 3);
+    Set(Parameters().RVBubbleCoinCooldown, 6);
+    EXPECT_FALSE(Ask(HARD_CURRENCY));
+    RunSeconds(4);
+    Set(Parameters().RVBubbleGemLevelRequired, 11);
+    EXPECT_FALSE(Ask(HARD_CURRENCY));
+    Set(Parameters().RVBubbleGemLevelRequired, 10);
+    EXPECT_TRUE(Ask(HARD_CURRENCY));
+
+    RunSeconds(4.5);
+    EXPECT_FALSE(Ask(SOFT_CURRENCY));
+    Shortcuts::SaveData().RVBubbleCoinWatched = Parameters().RVBubbleCoinWatchedStepOne;
+    EXPECT_TRUE(Ask(SOFT_CURRENCY));
+
+    EXPECT_TRUE(Ask(TANK, true));
+    Set(Parameters().EnableRVBubble, false);
+    EXPECT_FALSE(Ask(TANK, true));
+}
+
+TEST_F(Bubbles, TheLifeBubbleShowsItsAmountAndGoesWhenItIsTaken) {
+    Bubble().TryShow(LIFE, 2, true);
+    Bubble().TryShow(SOFT_CURRENCY, 50, true);
+    RunSeconds(0.5);
+    EXPECT_TRUE(Shows("+2"));
+    const float coins = Coins();
+    Tap("Bubble");
+    RunSeconds(0.5);
+    EXPECT_FALSE(IsUp());
+    EXPECT_EQ(Coins(), coins);
+}
+
+TEST_F(Bubbles, AFailedVideoPaysNothingAndTheFlightGoesOn) {
+    Shortcuts::Get<AdManager>()->RewardedAdsDisabled = false;
+    const float coins = Coins();
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    RunSeconds(0.5);
+    Tap("Bubble");
+    Tap("fail-to-show-button");
+    EXPECT_TRUE(RunUntil([] { return !IsUp(); }, 11));
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(Shortcuts::SaveData().RVBubbleClaimedCount, 1);
+}
+
+TEST_F(Bubbles, AForcedSpecialOneShowsAndPaysTheLevelsCoinsWhateverCameBefore) {
+    for (const bool isOneUp : {false, true}) {
+        Bubble().TryShow(HARD_CURRENCY, 7, true);
+        if (!isOneUp)
+            UIViewManager::HideView("BubbleScreen", true);
+        Bubble().ForceShowSpecialBubble();
+        RunSeconds(0.5);
+        EXPECT_TRUE(Shows("+75") && Shows("+225")) << isOneUp;
+        const float coins = Coins();
+        Tap("SpecialBubble");
+        ASSERT_TRUE(RunUntil([] { return !IsUp(); }, 5));
+        EXPECT_EQ(Coins(), coins + 225);
+    }
+}
+
+} // namespace
