@@ -14,6 +14,7 @@
 #include "core/pools/master_pool_reference.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "economy/pickups/coin_object.h"
 #include "engine/audio/audio.h"
 #include "engine/math/random.h"
@@ -72,6 +73,10 @@ void ZombieInfo::Die(const Ref<IZombieKiller>& killer) {
 void ZombieInfo::AddLastZombieBonus() {
     if (Shortcuts::Get<LevelLogic>()->HasZombiesLeftToSpawn() ||
         Shortcuts::Get<CrowdController>()->Zombies().size() != 1)
+        return;
+    // The blast that closes the arena pays nothing.
+    if (Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus() &&
+        Shortcuts::GameStateManager().State() == EGameState::VICTORY)
         return;
     if (!InfiniteMode::IsRunning()) {
         Gems += static_cast<float>(Random::Range(2, 4));

@@ -10,6 +10,7 @@
 #include "screens/resource_events.h"
 #include "world/level/level_logic.h"
 #include "world/level/start_level_trigger.h"
+#include "world/level/zombie_spawner.h"
 #include "world/modes/away_mode.h"
 #include "world/modes/bonus_level.h"
 #include "world/modes/modes_test.h"
@@ -57,7 +58,10 @@ TEST_F(BonusArena, TreasureIsLimitedByTheFormulasAndOnlyItPays) {
 }
 
 TEST_F(BonusArena, TheFallKillsEveryZombieOnceAndForNothing) {
+    Shortcuts::SaveData().DroneData.IsUnlocked = false;
     EnterArena();
+    // The oldest dies last, and a last zombie would drop gems if it were of a kind that pays here.
+    Scenes::FindAll<BonusLevel>().at(0)->ZombieSpawners().at(0)->SpawnZombie(EZombieType::GOLD, 0);
     RunSeconds(10);
     const auto alive = std::ssize(Zombies());
     const int kills = Arena().KillCount();
@@ -69,7 +73,7 @@ TEST_F(BonusArena, TheFallKillsEveryZombieOnceAndForNothing) {
     EXPECT_EQ(State(), VICTORY);
     EXPECT_TRUE(Zombies().empty());
     EXPECT_EQ(Arena().KillCount(), kills + alive);
-    EXPECT_EQ(Arena().EarnedCoins(), 0);
+    EXPECT_EQ(std::pair(Arena().EarnedCoins(), Arena().EarnedGems()), std::pair(0, 0));
     ResourceEvents events;
     Tap("Claim");
     EXPECT_THAT(events.Take(), ElementsAre("Source soft_currency 0 continuity bonusLevelEnd",
