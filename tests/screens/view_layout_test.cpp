@@ -10,6 +10,7 @@
 #include "screens/inventory/weapon_inventory_stat_panel.h"
 #include "screens/screen_test.h"
 #include "ui_framework/localisation/i18n.h"
+#include "screens/common/ad_widgets.h"
 
 #include <fmt/format.h>
 
@@ -61,6 +62,17 @@ bool LeavesTheScreen(Object& button) {
     return std::max(beyond.x, beyond.y) > kSlack;
 }
 
+bool LiesUnderTheBanner(Object& button) {
+    constexpr float kBannerHeight = 160;
+    constexpr int kAdOrder = 900;
+    const auto rect = button.GetComponent<RectTransform>();
+    const Canvas& canvas = *button.GetComponentInParent<Canvas>();
+    if (!rect || canvas.Mode() == CanvasMode::World || canvas.SortingOrder() >= kAdOrder ||
+        button.GetComponentInParent<NoBannerInUI>())
+        return false;
+    return rect->ScreenRect().Centre().y < kBannerHeight * canvas.ScaleFactor();
+}
+
 /// Covers what is active, seen or not, so also the tabs that lie behind the open one.
 std::vector<std::string> LayoutFaults(Object& root) {
     std::vector<std::string> faults;
@@ -71,6 +83,8 @@ std::vector<std::string> LayoutFaults(Object& root) {
     for (const Ref<Button>& button : root.GetComponentsInChildren<Button>()) {
         if (LeavesTheScreen(button->Owner()))
             faults.push_back(button->Owner().Path() + " leaves the screen");
+        if (LiesUnderTheBanner(button->Owner()))
+            faults.push_back(button->Owner().Path() + " lies under the banner: its view needs a NoBannerInUI");
     }
     return faults;
 }

@@ -15,6 +15,7 @@
 #include "world/navigation/navigation.h"
 #include "world/navigation/waypoint.h"
 #include "world/worlds/world_manager.h"
+#include "economy/skins/skin_trigger.h"
 
 #include <set>
 
@@ -115,6 +116,17 @@ TEST_F(WorldLayout, IdsAreUniqueAcrossWorlds) {
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
         for (const Ref<Section>& section : world->WorldTemplate->GetComponentsInChildren<Section>(Inactive::Include))
             EXPECT_TRUE(ids.insert(section->UniqueId()).second) << section->UniqueId();
+    }
+}
+
+TEST_F(WorldLayout, EveryWorldHasAWardrobeInARoomThatMustBeBought) {
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        SCOPED_TRACE(world->AssetName());
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+        EXPECT_FALSE(Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>());
+        GrowBase([] {});
+        EXPECT_TRUE(Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>());
     }
 }
 
