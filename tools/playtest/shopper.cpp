@@ -102,6 +102,11 @@ bool IsAt(Vec3 place) {
 Shopper::Shopper(Driver& driver) : m_driver(driver), m_chance(driver.Options().seed) {}
 
 std::map<std::string, int> Shopper::GoRound() {
+    // The tutorial may have left him on a station, whose room is paid for once the coins in the air have landed.
+    const auto isHere = [](const auto& station) { return DistanceTo(station->Position()) < kAtEdge; };
+    if (std::ranges::any_of(Scenes::FindAll<SectionUnlocker>(), isHere))
+        m_driver.Wait(2);
+
     std::map<std::string, int> bought;
     while (const std::optional<Offer> offer = Choose()) {
         Buy(*offer);
