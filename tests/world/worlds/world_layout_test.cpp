@@ -119,14 +119,21 @@ TEST_F(WorldLayout, IdsAreUniqueAcrossWorlds) {
     }
 }
 
-TEST_F(WorldLayout, EveryWorldHasAWardrobeInARoomThatMustBeBought) {
+TEST_F(WorldLayout, EveryWorldHasAFreeStandingWardrobeInARoomThatMustBeBought) {
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
         SCOPED_TRACE(world->AssetName());
         Manager().SwitchToNewWorld(world);
         RunFrames(3);
         EXPECT_FALSE(Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>());
         GrowBase([] {});
-        EXPECT_TRUE(Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>());
+        const Ref<SkinTrigger> circle = Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>();
+        ASSERT_TRUE(circle);
+        for (const Ref<Collider>& other : Manager().CurrentWorldInstance()->GetComponentsInChildren<Collider>()) {
+            const bool isAnotherSpot =
+                other->IsTrigger() && !other->GetComponent<Room>() && !other->GetComponent<SkinTrigger>();
+            EXPECT_FALSE(isAnotherSpot && glm::distance(other->Position(), circle->Position()) < 2)
+                << other->Owner().Path() << " stands on it";
+        }
     }
 }
 
