@@ -7,10 +7,10 @@
 #include "engine/canvas/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
+#include "screens/common/ad_widgets.h"
 #include "screens/inventory/weapon_inventory_stat_panel.h"
 #include "screens/screen_test.h"
 #include "ui_framework/localisation/i18n.h"
-#include "screens/common/ad_widgets.h"
 
 #include <fmt/format.h>
 

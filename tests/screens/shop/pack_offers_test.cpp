@@ -1,10 +1,14 @@
 #include "combat/player/player_controller.h"
+#include "economy/offers/adaptive_rv_manager.h"
+#include "economy/rewards/free_use_rewards.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
 #include "remote_config/tuning/player_segmentation.h"
+#include "screens/popups/dynamic_popup_manager.h"
 #include "screens/shop/pack_offers.h"
 #include "screens/shop/pack_panels.h"
 #include "screens/shop/shop_test.h"
+#include "services/live_ops/user_wise_manager.h"
 
 namespace {
 
@@ -30,22 +34,27 @@ private:
 
 class PackOffers : public ShopTest {
 protected:
-    /// The chain ends in the gauge, which is offered from the fourth level.
-    static void Arm(std::string_view view) {
-        Shortcuts::LevelManager().SetCurrentLevelIndex(3);
-        In<FullScreenPopup>(view).CheckPopupAfterClose();
+    /// Gives the popup chain a video offer to open, so that it shows when it runs.
+    static void LoadVideoOffer() {
+        Shortcuts::Get<AdaptiveRVManager>()->PopupRewards = {std::make_shared<RewardP2Bot>()};
+        Shortcuts::Get<UserWiseManager>()->MarkEventLoaded(UserWiseEventType::AdaptiveRV);
+    }
+    /// Also stops it before it opens that offer.
+    static bool HasChainRun() {
+        Shortcuts::Get<DynamicPopupManager>()->StopAllRoutines();
+        return !Shortcuts::Get<AdaptiveRVManager>()->CheckForAdaptiveRv();
     }
     static bool IsOn(std::string_view view, std::string_view part) { return Part(view, part)->IsActive(); }
 };
 
 TEST_F(PackOffers, OnlyAnArmedPopupHandsOverToTheChainAndOnlyOnce) {
-    Arm(kVip);
+    In<FullScreenPopup>(kVip).CheckPopupAfterClose();
     for (const bool armed : {true, false}) {
+        LoadVideoOffer();
         Open(kVip);
         TapAndWait("Close");
         EXPECT_FALSE(IsVisible(kVip));
-        EXPECT_EQ(IsVisible("RVCoins"), armed);
-        UIViewManager::HideView("RVCoins", true);
+        EXPECT_EQ(HasChainRun(), armed);
     }
 }
 
@@ -84,11 +93,11 @@ TEST_F(PackOffers, AtTheEndOfItsCountdownTheStarterOfferClosesWhileThePremiumOne
     RunFrames(2);
     EXPECT_TRUE(Shows("47:05:09"));
 
-    Arm(kStarter);
+    LoadVideoOffer();
+    In<FullScreenPopup>(kStarter).CheckPopupAfterClose();
     Calendar::Advance(TimeSpan::FromHours(72));
-    RunSeconds(2);
-    EXPECT_FALSE(IsVisible(kStarter));
-    EXPECT_TRUE(IsVisible("RVCoins"));
+    EXPECT_TRUE(RunUntil([] { return !IsVisible(kStarter); }, 2));
+    EXPECT_TRUE(HasChainRun());
     Open(kPremium);
     EXPECT_TRUE(IsVisible(kPremium) && !IsOn(kPremium, "Timer"));
     Open(kShop);

@@ -3,6 +3,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/save/game_save_data.h"
+#include "economy/skins/skin_trigger.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "support/level_test.h"
@@ -15,7 +16,6 @@
 #include "world/navigation/navigation.h"
 #include "world/navigation/waypoint.h"
 #include "world/worlds/world_manager.h"
-#include "economy/skins/skin_trigger.h"
 
 #include <set>
 
