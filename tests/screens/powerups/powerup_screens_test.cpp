@@ -97,6 +97,16 @@ TEST_F(PowerupScreens, ASecondTapCostsNothingAndChoosesNothing) {
     EXPECT_EQ(Save().PowerupRvWatched, 0);
 }
 
+TEST_F(PowerupScreens, ASecondTapOnStartDecidesNothing) {
+    RunSeconds(1);
+    const Vec2 start = PressablePoint("Start").value();
+    const float halfHeight = Part("StartButton", "Start")->TransformPoint({0, 100, 0}).y - start.y;
+    OpenChoice();
+    for (const float height : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})
+        Touch(start + Vec2(0, height * halfHeight));
+    EXPECT_FALSE(Player().IsPowerupSelected());
+}
+
 TEST_F(PowerupScreens, LeavingTheLevelTakesTheChoiceAndItsPauseAway) {
     OpenChoice();
     Enter(LOBBY);
@@ -174,9 +184,15 @@ TEST_F(PowerupScreens, ThePanicButtonAsksForNoVideoOnceItIsSpent) {
     EXPECT_FALSE(PressablePoint("Panic"));
 }
 
-TEST_F(PowerupScreens, TheTankButtonGoesWithTheSubscription) {
+TEST_F(PowerupScreens, TheTankButtonComesBackAfterARideAndGoesWithTheSubscription) {
     StartLevel(1);
     RunSeconds(0.6);
+    Tap("Tank");
+    RunSeconds(0.6);
+    EXPECT_FALSE(PressablePoint("Tank"));
+    Player().DisableTank();
+    RunSeconds(1);
+    EXPECT_TRUE(Hud("Watch")->IsActive());
     EXPECT_TRUE(PressablePoint("Tank"));
     Shortcuts::Get<ProductHoldings>()->SetHeld(Products::kVipSubscription, false);
     RunSeconds(0.6);
