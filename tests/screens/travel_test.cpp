@@ -209,8 +209,10 @@ TEST_F(Travel, TheRecapCountsTheWorldAndMarksTheRoute) {
     EXPECT_NEAR(std::stoi(Part("WorldRecap", "Zombies")->GetComponentInChildren<Text>()->GetText()), 617, 60);
     EXPECT_TRUE(Shows("JOURNEY 0%"));
     RunSeconds(1.5f);
-    for (const char* text : {"WORLD 1", "1234", "567", "0", "JOURNEY 50%"})
+    for (const char* text : {"WORLD 1", "1234", "567", "0"})
         EXPECT_TRUE(Shows(text)) << text;
+    const size_t flights = Shortcuts::Get<WorldList>()->WorldDefinitions.size() - 1;
+    EXPECT_TRUE(Shows(fmt::format("JOURNEY {:.0f}%", 100.0 / static_cast<double>(flights))));
     EXPECT_EQ(Audio::PlayingCount("UI_Count_Loop"), 0);
 
     const auto pieces = Scenes::FindAll<MapPiece>();
@@ -237,9 +239,11 @@ TEST_F(Travel, TheStripSlidesWithinTheWorld) {
     Worlds().SwitchToNewWorld(Worlds().AboutToJoinWorld());
     EXPECT_EQ(Strip(), "Current11 Todo12 Todo13* Todo14 Todo15* ");
 
-    Shortcuts::LevelManager().SetCurrentLevelIndex(38);
-    Worlds().SwitchToNewWorld(Worlds().NextWorldDefinition());
-    EXPECT_EQ(Strip(), "Done37 Done38* Current39 Todo40* Todo41 ");
+    // The last world has no end, and its levels keep their tags as they repeat.
+    const auto& [start, last] = *Shortcuts::Get<WorldList>()->WorldDefinitions.rbegin();
+    Shortcuts::LevelManager().SetCurrentLevelIndex(start + 18);
+    Worlds().SwitchToNewWorld(last);
+    EXPECT_EQ(Strip(), fmt::format("Done{0}7 Done{0}8* Current{0}9 Todo{1}0* Todo{1}1 ", start / 10 + 1, start / 10 + 2));
 }
 
 /// Seconds after the tap: walking, riding, on the recap, under the second transition, and landing.

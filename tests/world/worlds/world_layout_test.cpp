@@ -11,6 +11,7 @@
 #include "world/base/room.h"
 #include "world/base/section.h"
 #include "world/defences/defender.h"
+#include "world/drones/drone_manager.h"
 #include "world/level/level_logic.h"
 #include "world/level/zombie_spawner.h"
 #include "world/navigation/navigation.h"
@@ -207,12 +208,13 @@ TEST_F(WorldLayout, ZombiesFromEveryGateReachThePlayerInEveryRoom) {
         Manager().SwitchToNewWorld(world);
         RunFrames(3);
         GrowBase([] {});
-        // Turrets and shooters would stop the zombies on their way.
+        // Turrets, shooters and the drone would stop the zombies on their way.
         for (const Ref<Defender>& defender : Manager().CurrentWorldInstance()->GetComponentsInChildren<Defender>())
             defender->Owner().SetActive(false);
         for (const Ref<Room>& room : std::vector(Rooms())) {
             // The level's own zombie never comes.
             StartWaves("9999-sw_1:nor_A");
+            Shortcuts::Get<DroneManager>()->UnspawnDrone();
             Player().Teleport(room->Waypoints().at(0)->Position());
             for (const Ref<ZombieSpawner>& spawner : Logic().ActiveSpawners()) {
                 spawner->GetBarricade()->TakeDamage(1000);
