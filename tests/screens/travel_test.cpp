@@ -243,7 +243,8 @@ TEST_F(Travel, TheStripSlidesWithinTheWorld) {
     const auto& [start, last] = *Shortcuts::Get<WorldList>()->WorldDefinitions.rbegin();
     Shortcuts::LevelManager().SetCurrentLevelIndex(start + 18);
     Worlds().SwitchToNewWorld(last);
-    EXPECT_EQ(Strip(), fmt::format("Done{0}7 Done{0}8* Current{0}9 Todo{1}0* Todo{1}1 ", start / 10 + 1, start / 10 + 2));
+    EXPECT_EQ(Strip(),
+              fmt::format("Done{0}7 Done{0}8* Current{0}9 Todo{1}0* Todo{1}1 ", start / 10 + 1, start / 10 + 2));
 }
 
 /// Seconds after the tap: walking, riding, on the recap, under the second transition, and landing.

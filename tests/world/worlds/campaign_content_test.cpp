@@ -44,7 +44,8 @@ TEST_F(CampaignContent, EveryLaterWorldHasItsMerchants) {
             continue;
         SCOPED_TRACE(world->AssetName());
         const Object& base = world->WorldTemplate->Owner();
-        for (const char* place : {"StartZone", "WeaponMerchant", "UpgradeMerchant", "DroneMerchant", "Wardrobe", "TryTank"})
+        for (const char* place :
+             {"StartZone", "WeaponMerchant", "UpgradeMerchant", "DroneMerchant", "Wardrobe", "TryTank"})
             EXPECT_TRUE(base.FindDescendant(place)) << place;
         EXPECT_FALSE(world->DroneModuleSellables.empty());
     }

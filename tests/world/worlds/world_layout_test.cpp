@@ -217,10 +217,14 @@ TEST_F(WorldLayout, ZombiesFromEveryGateReachThePlayerInEveryRoom) {
             Shortcuts::Get<DroneManager>()->UnspawnDrone();
             Player().Teleport(room->Waypoints().at(0)->Position());
             for (const Ref<ZombieSpawner>& spawner : Logic().ActiveSpawners()) {
-                spawner->GetBarricade()->TakeDamage(1000);
                 spawner->SpawnZombie(EZombieType::FAST, 0);
                 const ZombiePtr zombie = Zombies().back();
-                EXPECT_TRUE(RunUntil([&] { return glm::distance(zombie->Position(), Player().Position()) < 2; }, 40))
+                const auto arrived = [&] {
+                    // Again and again, since a repair drone that is under way mends it once more.
+                    spawner->GetBarricade()->TakeDamage(1000);
+                    return glm::distance(zombie->Position(), Player().Position()) < 2;
+                };
+                EXPECT_TRUE(RunUntil(arrived, 40))
                     << "from " << spawner->Owner().Path() << " to " << room->Owner().Path() << ": stuck at x "
                     << zombie->Position().x << ", z " << zombie->Position().z;
                 Logic().TotalZombies += 1;
