@@ -56,11 +56,24 @@ TEST_F(Lobby, TheButtonAndTheMapFollowTheLevelToCome) {
     EXPECT_FALSE(Part("TitleScreen", "LevelMap")->IsActive());
 }
 
-TEST_F(Lobby, AReminderThatDeclinesToShowDoesNotHoldUpTheLevel) {
+TEST_F(Lobby, ThePlaneModeReminderTakesOneTapOfStartUnlessTheSchedulerDeclines) {
     Set(Parameters().PlaneModeReminderPopupEnabled, true);
+    Set(Parameters().EnableBonusLevel, false);
     HoldNoAds(false);
     Network::Simulate(Reachability::NotReachable);
     RunSeconds(2);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(Parameters().ShowAfterLevelIndex);
+    Tap("Start");
+    EXPECT_EQ(State(), INGAME);
+
+    Shortcuts::LevelManager().SetCurrentLevelIndex(2);
+    Enter(LOBBY);
+    RunSeconds(1);
+    Tap("Start");
+    EXPECT_TRUE(IsVisible("PlaneModeReminder"));
+    EXPECT_EQ(State(), LOBBY);
+    Tap("Close");
+    RunSeconds(0.5);
     Tap("Start");
     EXPECT_EQ(State(), INGAME);
 }
@@ -68,7 +81,6 @@ TEST_F(Lobby, AReminderThatDeclinesToShowDoesNotHoldUpTheLevel) {
 TEST_F(Lobby, WithoutEnergyOnlyAHolderOfNoAdsMayPlayForPay) {
     const Ref<Object> paid = Spawn(R"({"template": "views/StartButton", "UIView": {"m_isNameless": true},
                                        "StartButton": {"m_payToPlay": true}})");
-    Spawn(R"({"template": "ui/view", "with": {"name": "EnergyPopupScreen"}})");
     HoldNoAds(false);
     Shortcuts::SaveData().AvailableEnergy = 0;
     paid->GetComponent<StartButton>()->StartLevel();

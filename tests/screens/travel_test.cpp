@@ -147,6 +147,7 @@ TEST_F(Travel, AnUnfinishedTutorialAndItsArrowsStayBehind) {
     Shortcuts::SaveData().FirstInventoryFTUE = true;
     BootGameAsNewPlayer();
     Set(Parameters().EnableStoryBoards, false);
+    Set(Parameters().RatingPopupEnabled, false);
     ASSERT_TRUE(FTUEArrow::FTUEArrows.at("merchant")->Owner().IsActive());
     Enter(INGAME);
     Enter(VICTORY);

@@ -16,6 +16,8 @@ void LevelTest::Boot() {
     Set(Parameters().EnableInterstitialOnLevelVictory, false);
     Set(Parameters().EnableInterstitialOnLevelGameOver, false);
     Set(Parameters().PowerupsEnabled, false);
+    Set(Parameters().RatingPopupEnabled, false);
+    Set(Parameters().SurveyPopupEnabled, false);
     Shortcuts::SaveData().FirstInventoryFTUE = true;
     Player().PreventShoot.AddToken(this);
     Player().IsImmortal.AddToken(this);

@@ -16,6 +16,7 @@
 #include "modes.h"
 #include "pilot.h"
 #include "powerups.h"
+#include "screen_watch.h"
 #include "shopper.h"
 #include "tutorial.h"
 #include "wallet.h"
@@ -35,8 +36,9 @@ constexpr int kFrugalAttempts = 3; ///< Nothing changes between them.
 constexpr double kLongestLullSeconds = 60;
 constexpr int kLongestTutorialSteps = 60;
 
-// Both since the process started.
+// Since the process started.
 int s_levelsWithFalls = 0;
+std::size_t s_mostScreensAfterLevel = 0;
 nlohmann::json s_levelsPlayed = nlohmann::json::array();
 
 /// Who plays. Without any of these, it is an expert who spends what he earns and takes the revive.
@@ -118,6 +120,7 @@ private:
         double seconds = 0;
         int coinsEarned = 0;
         std::map<std::string, int> bought;
+        std::set<std::string> screens; ///< After the last attempt.
         // Before the first attempt.
         bool hadBought = false;
         int shutRooms = 0;
@@ -172,7 +175,10 @@ private:
         } while (State() == EGameState::GAMEOVER && m_persona.Revives() && Revive());
         for (const Ref<Barricade>& barricade : Scenes::FindAll<Barricade>())
             m_tally.breaches += barricade->IsDestroyed();
+        ScreenWatch screens(m_driver);
         m_driver.Execute("lobby");
+        m_tally.screens = screens.Seen();
+        s_mostScreensAfterLevel = std::max(s_mostScreensAfterLevel, m_tally.screens.size());
     }
 
     void NoteFirstStart() {
@@ -263,6 +269,7 @@ private:
                                   {"seconds", m_tally.seconds},
                                   {"hadBought", m_tally.hadBought},
                                   {"shutRooms", m_tally.shutRooms},
+                                  {"screens", m_tally.screens},
                                   {"inView", m_watch.Take()}});
     }
 
@@ -285,4 +292,5 @@ void PlayCampaign(Driver& driver, Arguments& arguments) {
 
 REGISTER_COMMAND("campaign", PlayCampaign);
 REGISTER_STATUS("levelsPlayed", [] { return s_levelsPlayed; });
+REGISTER_STATUS("mostScreensAfterLevel", [] { return s_mostScreensAfterLevel; });
 REGISTER_STATUS("levelsWithFalls", [] { return s_levelsWithFalls; });

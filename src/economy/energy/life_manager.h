@@ -1,9 +1,16 @@
 #pragma once
 
-/// The lives that losing a level may cost.
-// TODO: only what the game-over screen and the bubble call is here.
-class LifeManager {
+#include "economy/energy/refill_manager.h"
+
+/// The lives that losing a level may cost. Play is not rationed, so the operations leave the stock as it is.
+class LifeManager : public RefillManager {
 public:
+    Event<int> OnLifeChanged;
+
+    static void SetLife(int /*amount*/) {}
     static void AddLife(int /*amount*/) {}
     static void ConsumeLife(int /*amount*/) {}
+
+private:
+    void OnCreate() override;
 };

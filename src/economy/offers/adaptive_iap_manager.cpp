@@ -26,10 +26,11 @@ bool IsDue(UserWiseEventType kind) {
     return display.Value() && Shortcuts::Get<UserWiseManager>()->IsEventLoaded(kind);
 }
 
-/// The save has room for one offer, so a kind may still be loaded after the other has replaced its offer.
+/// The save has room for one offer, so a kind may still be loaded after the other has replaced its offer, or after
+/// that offer has ended.
 bool IsSaved(UserWiseEventType kind) {
     const auto& offer = Shortcuts::SaveData().IAPUserWiseData;
-    return offer && offer->UserWiseEventType == kind;
+    return offer && offer->UserWiseEventType == kind && DateTime::Now() < offer->PopupEndTime;
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "screens/popups/popup_manager.h"
 #include "ui_framework/views/ui_view_manager.h"
 
 REGISTER_COMPONENT(PiggyBankManager, -30);
@@ -12,11 +13,6 @@ REGISTER_COMPONENT(PiggyBankManager, -30);
 namespace {
 
 constexpr float kFirstShowingFill = 0.8f;
-
-bool IsScheduledPopupShowing() {
-    // TODO: ask the popup scheduler whether any view of its settings is showing.
-    return false;
-}
 
 } // namespace
 
@@ -64,7 +60,8 @@ bool PiggyBankManager::IsFirstShowingDue() const {
 }
 
 void PiggyBankManager::ShowPiggyBankScreen() {
-    if (IsScheduledPopupShowing())
+    if (const auto popups = Shortcuts::Get<PopupManager>();
+        popups && (popups->IsLobbyTaken() || popups->IsScheduledPopupVisible()))
         return;
     GameSaveData& save = Shortcuts::SaveData();
     if (IsFirstShowingDue())

@@ -8,6 +8,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/rect_transform.h"
 #include "screens/inventory/inventory_tab.h"
+#include "screens/popups/popup_manager.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -41,7 +42,7 @@ void OpenInventoryButton::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnEnterGameOver});
     states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnExitGameOver});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE}, PopupManager::kAfterPopups);
 }
 
 void OpenInventoryButton::OnEnterGameOver() {
@@ -68,7 +69,8 @@ void OpenInventoryButton::OpenInventory() {
 
 void OpenInventoryButton::CheckFTUE() {
     if (Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().ShowInventroyLevelIndex.Value() &&
-        !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled())
+        !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled() &&
+        Shortcuts::Get<PopupManager>()->TakeLobby())
         StartRoutine(FTUERoutine());
 }
 

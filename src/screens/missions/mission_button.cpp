@@ -9,6 +9,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas_queries.h"
 #include "engine/canvas/rect_transform.h"
+#include "screens/popups/popup_manager.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "ui_framework/widgets/widget_tweens.h"
@@ -46,7 +47,8 @@ void MissionButton::OnCreate() {
 }
 
 void MissionButton::OnStart() {
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &MissionButton::OnLobby});
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &MissionButton::OnLobby},
+                                                       PopupManager::kAfterPopups);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &MissionButton::OnIngame});
     Owner().SetActive(AreMissionsShown());
 }
@@ -70,7 +72,7 @@ void MissionButton::OnIngame() {
 
 void MissionButton::CheckForFTUE(bool isStateGameStart) {
     if (AreMissionsShown() && Shortcuts::Get<MissionManager>()->HasFinishedQuestWaiting() &&
-        !Shortcuts::SaveData().MissionFTUEShown && !m_guidance)
+        !Shortcuts::SaveData().MissionFTUEShown && !m_guidance && Shortcuts::Get<PopupManager>()->TakeLobby())
         m_guidance = StartRoutine(Guide(isStateGameStart ? kDelayAtStartUp : kDelayAfterLevel));
 }
 

@@ -51,7 +51,8 @@ public:
     /// A return to the lobby brings one screen at most, beside the gauge. What can wait for a later return (a guide,
     /// the piggy bank) asks here first, and whatever comes up takes the lobby.
     bool IsLobbyTaken() const { return m_isLobbyTaken; }
-    void TakeLobby() { m_isLobbyTaken = true; }
+    /// False when it was taken already.
+    bool TakeLobby() { return !std::exchange(m_isLobbyTaken, true); }
     /// Whether a popup is on screen now, or the chain is waiting to open one.
     bool IsLobbyCovered() const;
     bool IsScheduledPopupVisible() const;

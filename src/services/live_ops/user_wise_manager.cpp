@@ -1,7 +1,20 @@
 #include "services/live_ops/user_wise_manager.h"
 
+#include "core/levels/q_level_manager.h"
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "engine/assets/fields.h"
+#include "core/states/game_state_manager.h"
+#include "economy/offers/adaptive_rv_manager.h"
+#include "economy/rewards/reward_base.h"
+#include "engine/assets/serial.h"
+#include "engine/base/log.h"
+#include "engine/base/strings.h"
+#include "engine/platform/preferences.h"
+#include "remote_config/startup/identifiers.h"
+#include "remote_config/tuning/player_measures.h"
+#include "services/live_ops/event_data.h"
+#include "services/live_ops/live_ops_events_sdk.h"
 
 REGISTER_COMPONENT(UserWiseManager);
 
@@ -9,14 +22,72 @@ using enum UserWiseEventType;
 
 namespace {
 
+constexpr float kRefreshDelay = 0.25f; ///< Scaled seconds.
+
 bool IsVideoKind(UserWiseEventType kind) {
     return kind == AdaptiveRV || kind == RvVsRV || kind == GetAllVsGetOne;
+}
+
+void SendPlayerAttributes() {
+    const GameSaveData& save = Shortcuts::SaveData();
+    const int progression = Shortcuts::LevelManager().CurrentLevelIndex() + 1;
+    const int retention = (DateTime::Now().Date() - save.FirstGameStartDateTime.Date()).Days();
+    const int videos = Preferences::GetInt(kLifetimeRewardedVideosKey);
+    Log::Info("UW -> Assigning Attributes: = level_progression {}, retention {}, playtime {}, iap_bought {}, "
+              "rv_watched {}, fails {}",
+              progression, retention, save.Playtime, save.IAPsBought, videos, save.LevelFailTimes);
+    LiveOpsEventsSdk::Get().SetAttributes({{"level_progression", progression},
+                                           {"retention", retention},
+                                           {"playtime", save.Playtime},
+                                           {"iap_bought", save.IAPsBought},
+                                           {"rv_watched", videos},
+                                           {"fails", save.LevelFailTimes}});
+}
+
+/// Nothing when the calendar has no such day.
+std::optional<DateTime> DaysFromNow(int days) {
+    const DateTime now = DateTime::Now();
+    if (days > (DateTime{DateTime::kMaxTicks} - now).Days() || days < (DateTime{} - now).Days())
+        return std::nullopt;
+    return now.AddDays(days);
+}
+
+/// The service reports an event again after a restart.
+bool IsRunningAs(const AdaptiveIAPUserWiseData& saved, AdaptiveIAPUserWiseData arrived) {
+    arrived.PopupEndTime = saved.PopupEndTime;
+    arrived.IsIAPPopupShown = saved.IsIAPPopupShown;
+    arrived.RVSwatched = saved.RVSwatched;
+    return DateTime::Now() < saved.PopupEndTime && Serial::ToJson(arrived) == Serial::ToJson(saved);
+}
+
+void StoreOffer(AdaptiveIAPUserWiseData offer) {
+    std::shared_ptr<AdaptiveIAPUserWiseData>& saved = Shortcuts::SaveData().IAPUserWiseData;
+    if (saved && IsRunningAs(*saved, offer))
+        return;
+    offer.IsIAPPopupShown = saved && saved->IsIAPPopupShown;
+    saved = std::make_shared<AdaptiveIAPUserWiseData>(std::move(offer));
 }
 
 } // namespace
 
 void UserWiseManager::OnCreate() {
     Shortcuts::InitSingleton(this);
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME,
+                                                       {this, &UserWiseManager::OnAttributesDataSentToUW});
+}
+
+void UserWiseManager::OnStart() {
+    DEFAULT_USER_ID = Dasko::Sdk::Identifiers::DaskoGamesId();
+    LiveOpsEventsSdk& sdk = LiveOpsEventsSdk::Get();
+    if (!sdk.IsSessionInitialized()) {
+        sdk.UserId = Strings::Trim(DEFAULT_USER_ID);
+        sdk.EnvironmentStage = LiveOpsEventsSdk::Stage::Live;
+        sdk.ApiKey = Shortcuts::Get<LiveOpsSettings>()->ApiKey;
+        sdk.OnSessionInitialized.Add(this, &UserWiseManager::OnAttributesDataSentToUW);
+    }
+    // Also in a session that an earlier game scene began, since its listener went with it.
+    sdk.OnEventActive.Add(this, &UserWiseManager::OnGameEventActive);
+    sdk.Start();
 }
 
 bool UserWiseManager::IsEventLoaded(UserWiseEventType kind) const {
@@ -42,4 +113,89 @@ void UserWiseManager::SetLoaded(UserWiseEventType kind, bool loaded) {
         canPlayIAPEvent = loaded;
     else if (kind == AdaptiveIAPvsRV)
         canPlayIAPvsRVEvent = loaded;
+}
+
+void UserWiseManager::OnAttributesDataSentToUW() {
+    StartRoutine(Report(SendPlayerAttributes));
+}
+
+void UserWiseManager::AssignRvPopupAttribute(bool taken) {
+    StartRoutine(Report([taken] { LiveOpsEventsSdk::Get().SetAttributes({{"took_last_liveops_rv", taken}}); }));
+}
+
+void UserWiseManager::AssignIAPPopupAttribute(bool taken) {
+    StartRoutine(Report([taken] { LiveOpsEventsSdk::Get().SetAttributes({{"took_last_liveops_iap", taken}}); }));
+}
+
+Routine UserWiseManager::Report(std::function<void()> send) {
+    co_await EndOfFrame();
+    send();
+    co_await Seconds(kRefreshDelay);
+    LiveOpsEventsSdk::Get().RefreshContent();
+}
+
+template <class Data>
+void UserWiseManager::LoadVideoEvent(const LiveOpsEvent& event, UserWiseEventType kind) {
+    Log::Info("UserWise: Trying To Deserialize Event With Name {}", event.Name);
+    Data data;
+    data.Deserialize(event.Payload.Json);
+    const std::optional<ItemList> items = data.DeserializedData ? data.DeserializedData->Items() : std::nullopt;
+    if (std::optional<RewardList> rewards = items ? ConvertToAdaptiveReward(*items) : std::nullopt) {
+        Shortcuts::Get<AdaptiveRVManager>()->PopupRewards = std::move(*rewards);
+        MarkEventLoaded(kind);
+    }
+}
+
+template <class Data>
+void UserWiseManager::LoadOffer(const LiveOpsEvent& event, UserWiseEventType kind) {
+    constexpr bool kIsForVideos = std::is_same_v<Data, IAPVSRVData>;
+    Log::Info("{}: Trying To Deserialize Event With Name {}", kIsForVideos ? "UserWise" : "UserWiseManager",
+              event.Name);
+    Data data;
+    data.Deserialize(event.Payload.Json);
+    const auto& frame = data.DeserializedData;
+    if (!frame || !frame->Items() || !frame->PlatformIDData)
+        return;
+    std::optional<RewardList> rewards = ConvertToIAPReward(*frame->Items());
+    if (!rewards && !kIsForVideos)
+        Log::Info("UserWiseManager: User Already Posseses Event Rewards, Event Wont Be Shown");
+    const std::optional<DateTime> end = DaysFromNow(frame->OfferTime);
+    if (!rewards || !end)
+        return;
+
+    AdaptiveIAPUserWiseData offer;
+    offer.OfferTime = frame->OfferTime;
+    offer.PopupEndTime = *end;
+    offer.UserWiseEventType = kind;
+    offer.AndroidID = frame->PlatformIDData->AndroidID;
+    offer.IOSID = frame->PlatformIDData->IOSID;
+    offer.discountPercentage = frame->DiscountPercentage;
+    offer.rewards = std::move(*rewards);
+    if constexpr (kIsForVideos)
+        offer.TotalRVsNeededForFreeUnlock = frame->RewardVideoCount;
+    StoreOffer(std::move(offer));
+    MarkEventLoaded(kind);
+    OnIAPEventLoaded();
+}
+
+void UserWiseManager::OnGameEventActive(const LiveOpsEvent& event) {
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (event.Name == ADAPTIVE_RV_EVENT) {
+        if (parameters.UserwiseDisplayRVPopup.Value())
+            LoadVideoEvent<RVData>(event, AdaptiveRV);
+    } else if (event.Name == RV_VS_RV_EVENT) {
+        if (parameters.UserwiseDisplayRVVSRVPopup.Value())
+            LoadVideoEvent<RvVsRvData>(event, RvVsRV);
+    } else if (event.Name == GET_ONE_VS_ALL_EVENT) {
+        if (parameters.UserwiseDisplayGetAllRVPopup.Value())
+            LoadVideoEvent<GetOneVsGetAllData>(event, GetAllVsGetOne);
+    } else if (event.Name == ADAPTIVE_IAP_EVENT) {
+        if (parameters.UserwiseDisplayIAPPopup.Value())
+            LoadOffer<IAPData>(event, AdaptiveIAP);
+    } else if (event.Name == ADAPTIVE_IAP_VS_RV_EVENT) {
+        if (parameters.UserwiseDisplayIAPVSRVPopup.Value())
+            LoadOffer<IAPVSRVData>(event, AdaptiveIAPvsRV);
+    } else {
+        Log::Error("UserWiseManager: Event Type {} Not Handled", event.Name);
+    }
 }

@@ -14,6 +14,7 @@
 #include "core/util/json_utility_arrays.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "engine/base/time.h"
+#include "screens/popups/offer_buttons.h"
 #include "screens/shop/iap_shop_screen.h"
 #include "services/ads/ad_manager.h"
 #include "services/ads/ad_settings.h"
@@ -256,7 +257,7 @@ void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {
     m_canSpawnZombies = false;
     if (LevelIndex() >= OpenShopButton::ShowShopButtonAfterLevel)
         UIViewManager::ShowView(OpenShopButton::kViewName);
-    // TODO: show the view "OpenIAPPopupButton".
+    UIViewManager::ShowView(OpenIAPPopupButton::kViewName);
     if (newState == EGameState::VICTORY)
         Shortcuts::SaveData().BossKilledThisLevel = 0;
 }

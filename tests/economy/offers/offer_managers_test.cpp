@@ -36,6 +36,7 @@ TEST_F(OfferManagers, ATimedOfferIsDueOnlyIfItsOwnKindIsLoadedAndSwitchedOn) {
     Events().MarkEventLoaded(AdaptiveIAPvsRV);
     Save().IAPUserWiseData = std::make_shared<AdaptiveIAPUserWiseData>();
     Save().IAPUserWiseData->UserWiseEventType = AdaptiveIAPvsRV;
+    Save().IAPUserWiseData->PopupEndTime = DateTime::Now().AddDays(1);
     EXPECT_FALSE(offers.CheckForAdaptiveIAP());
     Set(Parameters().UserwiseDisplayIAPVSRVPopup, true);
     EXPECT_TRUE(offers.CheckForAdaptiveIAP());

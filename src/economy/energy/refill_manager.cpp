@@ -1,0 +1,30 @@
+#include "economy/energy/refill_manager.h"
+
+#include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
+#include "economy/energy/energy_manager.h"
+#include "economy/energy/life_manager.h"
+#include "engine/assets/fields.h"
+
+REGISTER_COMPONENT(EnergyManager);
+REGISTER_COMPONENT(LifeManager);
+
+void RefillManager::CatchUp(int stock, float& cooldown, float refillDuration) {
+    if (stock == -1 || refillDuration <= 0)
+        return;
+    const double left = cooldown - (DateTime::Now() - Shortcuts::SaveData().LastRecordedTime).TotalSeconds();
+    cooldown = static_cast<float>(left >= 0 ? left : left - refillDuration * std::floor(left / refillDuration));
+}
+
+void EnergyManager::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    GameSaveData& save = Shortcuts::SaveData();
+    CatchUp(save.AvailableEnergy, save.EnergyRefillCooldown, Shortcuts::GameParameters().EnergyRefillDuration);
+}
+
+void LifeManager::OnCreate() {
+    Shortcuts::InitSingleton(this);
+    GameSaveData& save = Shortcuts::SaveData();
+    CatchUp(save.AvailableLife, save.LifeRefillCooldown, Shortcuts::GameParameters().LifeRefillDuration);
+}
