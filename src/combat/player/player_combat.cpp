@@ -15,6 +15,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/time/pause_manager.h"
+#include "debug/pages/camera_debug.h"
 #include "economy/weapons/weapon_holder.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/animation/animator.h"
@@ -40,8 +41,7 @@ void PlayerController::OnUpdate() {
     m_currentPosition = Position();
     ScanForTargets();
     TakeContactDamage();
-    // TODO: also stop here while CameraDebug::ShouldPan is on.
-    if (m_isDead)
+    if (m_isDead || CameraDebug::ShouldPan)
         return;
 
     Steer();

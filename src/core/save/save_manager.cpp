@@ -38,6 +38,8 @@ SaveManager::SaveManager(const SaveSettings& settings) : m_store(settings.StoreS
 }
 
 void SaveManager::SaveGame() {
+    if (!m_isSaving)
+        return;
     OnBeforeSave();
     Write(SlotKey(m_currentSaveSlotName), m_slot->ToJson());
 }

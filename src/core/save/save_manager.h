@@ -44,6 +44,8 @@ public:
     void SaveGame();
     /// Starts over with a fresh record, and saves it.
     void ResetData();
+    /// Keeps the stored slot as it is for the rest of the run.
+    void StopSaving() { m_isSaving = false; }
     /// Also refreshes the slot's backup.
     void LoadSaveSlot(std::string saveName);
 
@@ -71,6 +73,7 @@ private:
 
     SaveStore m_store;
     std::string m_currentSaveSlotName;
+    bool m_isSaving = true;
     std::shared_ptr<QuillLib::SaveSlotData> m_slot;
     std::vector<std::shared_ptr<QuillLib::SaveSlotData>> m_retiredSlots;
     std::set<std::string> m_unreadableKeys; ///< Not yet kept aside.

@@ -248,6 +248,21 @@ bool BetterGUI::ColoredRepeatButton(const std::string& text, Color color, float 
     return ImGui::IsItemActive();
 }
 
+bool BetterGUI::ArrowButton(const std::string& name, Arrow arrow, float width) {
+    static_assert(static_cast<int>(Arrow::Down) == ImGuiDir_Down);
+    const bool pressed = Button("##" + name, width);
+    const ImVec2 centre = ImRect(ImGui::GetItemRectMin(), ImGui::GetItemRectMax()).GetCenter();
+    const float half = ImGui::GetFontSize() / 2;
+    ImGui::RenderArrow(ImGui::GetWindowDrawList(), {centre.x - half, centre.y - half},
+                       ImGui::GetColorU32(ImGuiCol_Text), static_cast<ImGuiDir>(arrow));
+    return pressed;
+}
+
+bool BetterGUI::ArrowRepeatButton(const std::string& name, Arrow arrow, float width) {
+    ArrowButton(name, arrow, width);
+    return ImGui::IsItemActive();
+}
+
 bool BetterGUI::Toggle(const std::string& text, bool& value) {
     const bool changed = ImGui::Checkbox(text.c_str(), &value);
     NameControl(text);

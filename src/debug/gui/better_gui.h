@@ -62,6 +62,10 @@ public:
     /// True on every frame from the press to the release, even when the finger slides off.
     static bool RepeatButton(const std::string& text, float width = 0);
     static bool ColoredRepeatButton(const std::string& text, Color color, float width = 0);
+    enum class Arrow { Left, Right, Up, Down };
+    /// The font has no arrows, so these draw one. The name is not shown.
+    static bool ArrowButton(const std::string& name, Arrow arrow, float width);
+    static bool ArrowRepeatButton(const std::string& name, Arrow arrow, float width);
     /// Black on a light background, and otherwise white.
     static Color TextColorOn(Color background);
 
