@@ -30,7 +30,7 @@ protected:
     void Fall() {
         Player().Die(EZombieType::NORMAL, 0);
         ASSERT_TRUE(RunUntil([] { return State() == GAMEOVER; }, 5));
-        RunSeconds(1.5);
+        RunSeconds(2);
     }
 
     static PiggyBankManager& Bank() { return *Shortcuts::Get<PiggyBankManager>(); }

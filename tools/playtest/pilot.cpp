@@ -336,7 +336,7 @@ bool Fight(Driver& driver, double seconds, Skill skill) {
             break;
         driver.Tap(button->point);
     }
-    const bool ended = hasEnded();
+    // The level can still end in these frames.
     driver.Settle();
-    return ended;
+    return hasEnded();
 }

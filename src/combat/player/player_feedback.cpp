@@ -25,6 +25,7 @@ void PlayerFeedback::Describe(Fields& fields) {
     fields.Required("m_ring", m_ring);
     fields.Required("m_hurtColor", m_hurtColor);
     fields.Required("m_stepFX", m_stepFX);
+    fields.Required("m_deathFX", m_deathFX);
     fields.Required("m_hurtShakeProfile", m_hurtShakeProfile);
     fields.Optional("m_stepSound", m_stepSound);
     fields.Optional("m_deathSound", m_deathSound);
@@ -35,7 +36,7 @@ void PlayerFeedback::OnCreate() {
     m_ringColor = m_ring->GetColor();
     m_player = GetComponent<PlayerController>();
     m_player->OnDamageTaken.Add(this, &PlayerFeedback::OnHurt);
-    m_player->OnDeath.Add(this, [this] { Audio::Play(m_deathSound); });
+    m_player->OnDeath.Add(this, &PlayerFeedback::OnDeath);
     m_player->OnSwitchWeapon.Add(this, [this] { Audio::Play(m_equipSound); });
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::VICTORY, {this, &PlayerFeedback::OnVictory});
 }
@@ -72,6 +73,11 @@ void PlayerFeedback::OnHurt() {
     m_ringFlash = Tween::Value(this, 0, 1, kRingFlashSeconds, [this](float faded) {
                       m_ring->SetColor(Math::Lerp(m_hurtColor, m_ringColor, faded));
                   }).Ease(Ease::InCubic);
+}
+
+void PlayerFeedback::OnDeath() {
+    Audio::Play(m_deathSound);
+    m_deathFX->Play();
 }
 
 void PlayerFeedback::OnVictory() {

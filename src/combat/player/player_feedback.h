@@ -22,11 +22,13 @@ private:
     void Step();
     void FitRing();
     void OnHurt();
+    void OnDeath();
     void OnVictory();
 
     Ref<Renderer> m_ring;
     Color m_hurtColor;
     Ref<ParticleSystem> m_stepFX;
+    Ref<ParticleSystem> m_deathFX;
     Ref<CameraShakeProfile> m_hurtShakeProfile;
     SoundName m_stepSound;
     SoundName m_deathSound;

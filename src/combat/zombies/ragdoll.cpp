@@ -81,8 +81,9 @@ void Ragdoll::InitRagdoll(const ZombieInfo& zombieInfo, RagdollMaterial material
     m_impulseNextFrame = m_torqueNextFrame = Vec3(0);
 
     // It takes on the dead zombie's own body, whose limbs may hang in other places.
-    Owner().SetLocalScale(zombieInfo.Scale());
-    const Ref<Model> model = zombieInfo.CrowdAnimation->GetRenderer()->GetModel();
+    const Ref<ModelRenderer> body = zombieInfo.CrowdAnimation->GetRenderer();
+    Owner().SetLocalScale(zombieInfo.Scale() * body->Owner().LocalScale());
+    const Ref<Model> model = body->GetModel();
     if (model != m_meshRenderer->GetModel())
         m_meshRenderer->SetModel(model);
     m_animator->Update(0);

@@ -34,9 +34,10 @@ Vec4 EffectsOf(const Material& material, const MaterialValues* values) {
         if (const auto* entry = Lookup(material, values, kEffects[i]))
             effects[i] = entry->number.x;
     if (const auto* damage = Lookup(material, values, kLastDamageTime); damage && damage->number.x > 0) {
-        const float age = (Time::Now() - damage->number.x) / kDamageFlashSeconds;
-        if (age >= 0)
-            effects.x = std::max(effects.x, 1 - age * age);
+        // In real time, or slow motion would leave its victim white throughout.
+        const float age =
+            RenderSystem::Get().RealSecondsSince(damage->number.x, kDamageFlashSeconds) / kDamageFlashSeconds;
+        effects.x = std::max(effects.x, 1 - age);
     }
     return effects;
 }

@@ -1,6 +1,7 @@
 #include "engine/render/render_system.h"
 
 #include "engine/animation/baked_clips.h"
+#include "engine/base/time.h"
 #include "engine/render/flat_mesh.h"
 #include "engine/render/lean_mesh.h"
 #include "engine/render/model.h"
@@ -36,10 +37,24 @@ MeshData MeshFor(RenderSystem::MeshUse use, const MeshData& mesh, MeshRange rang
 void RenderSystem::Run(FrameStage stage) {
     if (stage != FrameStage::Input)
         return;
+    std::shift_right(m_recentFrames.begin(), m_recentFrames.end(), 1);
+    m_recentFrames.front() = {Time::Now(), Time::UnscaledNow()};
     // The entries stay, so that the next frame's draws can use their memory.
     for (LooseDraw& draw : looseDraws)
         draw.model = nullptr;
     std::erase_if(m_kept, [](const Kept& kept) { return kept.owner.IsSet() && !kept.owner.IsLive(); });
+}
+
+float RenderSystem::RealSecondsSince(float moment, float limit) const {
+    float seconds = limit;
+    for (const FrameTime& frame : m_recentFrames) {
+        if (frame.scaled < moment)
+            return seconds;
+        seconds = Time::UnscaledNow() - frame.real;
+        if (seconds >= limit)
+            break;
+    }
+    return limit;
 }
 
 void RenderSystem::Add(Renderer& renderer) {

@@ -7,6 +7,7 @@
 #include "engine/render/rendering.h"
 #include "engine/scene/engine.h"
 
+#include <array>
 #include <map>
 
 class BakedClips;
@@ -46,6 +47,10 @@ public:
     }
     void Release(const Asset& asset);
 
+    /// The real seconds that have passed since `Time::Now()` reached `moment`; `limit` when that is longer ago, or
+    /// still to come.
+    float RealSecondsSince(float moment, float limit) const;
+
     enum class MeshUse {
         Any,
         FlatFaces,   ///< Corners are shared.
@@ -77,6 +82,12 @@ private:
         RefId owner;
     };
 
+    struct FrameTime {
+        float scaled = 0;
+        float real = 0;
+    };
+
+    std::array<FrameTime, 64> m_recentFrames{}; ///< The newest first.
     std::vector<Renderer*> m_renderers;
     std::vector<Kept> m_kept;
     std::unordered_map<Ref<const Model>, std::vector<std::shared_ptr<const DrawMesh>>> m_meshes;

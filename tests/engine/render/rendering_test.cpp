@@ -110,12 +110,16 @@ TEST_F(RenderingTest, ThingsThatDifferOnlyPerInstanceShareADrawAndTheUnseenAreCu
     EXPECT_EQ(Rendering::Statistics().triangles, one.triangles * 50);
 }
 
-TEST_F(RenderingTest, AHitFlashesAndFades) {
-    RunSeconds(1);
-    Box({0, 0, 0}, kRed)->Values().SetFloat("_LastDamageTime", Time::Now());
-    EXPECT_THAT(Seen(0, 0), LooksLike(Color::White()));
-    RunSeconds(0.2);
-    EXPECT_THAT(Seen(0, 0), LooksLike(kRed));
+TEST_F(RenderingTest, AHitFlashesAndFadesInRealTime) {
+    const Ref<ModelRenderer> box = Box({0, 0, 0}, kRed);
+    for (const float timeScale : {1.0f, 0.1f}) {
+        Time::SetScale(timeScale);
+        RunSeconds(1);
+        box->Values().SetFloat("_LastDamageTime", Time::Now());
+        EXPECT_THAT(Seen(0, 0), LooksLike(Color::White())) << timeScale;
+        RunSeconds(0.2);
+        EXPECT_THAT(Seen(0, 0), LooksLike(kRed)) << timeScale;
+    }
 }
 
 TEST_F(RenderingTest, AValueComesFromTheRendererThenTheMaterialThenTheGlobalsThenTheShader) {
