@@ -6,6 +6,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "screens/common/menu_interstitial.h"
 #include "services/ads/ad_manager.h"
 #include "ui_framework/views/ui_view.h"
 
@@ -48,13 +49,8 @@ void InventoryTab::ShowTab(ETabType tabType) {
 }
 
 void InventoryTab::OnShow() {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (!parameters.EnableInterstitialOnInventoryEnter.Value() || !MayInterrupt(parameters.FirstISMinimumLevel.Value()))
-        return;
-    AdManager& ads = *Shortcuts::Get<AdManager>();
-    if (ads.GetInterstitialState(false, false) == DASKO_SUCCESS)
-        Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
-    ads.ShowInterstitial();
+    if (Shortcuts::GameParameters().EnableInterstitialOnInventoryEnter)
+        RequestMenuInterstitial();
 }
 
 void InventoryTab::OnHiding() {

@@ -1,14 +1,11 @@
 #include "screens/missions/mission_screen.h"
 
-#include "core/input/virtual_joystick.h"
-#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "screens/common/menu_interstitial.h"
 #include "screens/missions/mission_button.h"
-#include "services/ads/ad_manager.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
@@ -31,16 +28,6 @@ MissionManager& Missions() {
 
 Tween PopIn(const Ref<Object>& object, float delay = 0) {
     return Tween::Scale(object, 1, kScaleSeconds).From(0).Delay(delay).Unscaled();
-}
-
-void ShowInterstitialIf(bool enabled) {
-    if (!enabled || Shortcuts::GameStateManager().State() == EGameState::INGAME ||
-        Shortcuts::LevelManager().CurrentLevelIndex() + 1LL < Shortcuts::GameParameters().FirstISMinimumLevel.Value())
-        return;
-    AdManager& ads = *Shortcuts::Get<AdManager>();
-    if (ads.GetInterstitialState(false, false) == AdManager::EInterstitialAdResult::DASKO_SUCCESS)
-        Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
-    ads.ShowInterstitial();
 }
 
 } // namespace
@@ -118,7 +105,8 @@ void MissionScreen::OnCreate() {
 
 void MissionScreen::OnShow() {
     m_shallAnimateTimeWidget = false;
-    ShowInterstitialIf(Shortcuts::GameParameters().EnableInterstitialOnDailyMenuEnter);
+    if (Shortcuts::GameParameters().EnableInterstitialOnDailyMenuEnter)
+        RequestMenuInterstitial();
     if (m_missionWidgets.empty())
         CreateCards();
     for (const Ref<MissionWidget>& card : m_missionWidgets)
@@ -131,7 +119,8 @@ void MissionScreen::OnShow() {
 }
 
 void MissionScreen::OnHiding() {
-    ShowInterstitialIf(Shortcuts::GameParameters().EnableInterstitialOnDailyMenuExit);
+    if (Shortcuts::GameParameters().EnableInterstitialOnDailyMenuExit)
+        RequestMenuInterstitial();
 }
 
 void MissionScreen::CreateCards() {

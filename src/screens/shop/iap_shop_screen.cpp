@@ -1,6 +1,5 @@
 #include "screens/shop/iap_shop_screen.h"
 
-#include "core/input/virtual_joystick.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
@@ -8,10 +7,10 @@
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
 #include "engine/assets/fields.h"
+#include "screens/common/menu_interstitial.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "screens/shop/pack_offers.h"
-#include "services/ads/ad_manager.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -28,16 +27,6 @@ constexpr std::string_view kViewsLeftForTheShop[] = {"InfiniteModePopupPopupScre
 
 int LevelIndex() {
     return Shortcuts::LevelManager().CurrentLevelIndex();
-}
-
-void RequestInterstitial() {
-    if (Shortcuts::GameStateManager().State() == EGameState::INGAME ||
-        LevelIndex() + 1 < Shortcuts::GameParameters().FirstISMinimumLevel.Value())
-        return;
-    AdManager& ads = *Shortcuts::Get<AdManager>();
-    if (ads.GetInterstitialState(false, false) == AdManager::EInterstitialAdResult::DASKO_SUCCESS)
-        Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
-    ads.ShowInterstitial();
 }
 
 } // namespace
@@ -59,12 +48,12 @@ void IAPShopScreen::OnCreate() {
 
 void IAPShopScreen::OnShow() {
     if (Shortcuts::GameParameters().EnableInterstitialOnShopEnter)
-        RequestInterstitial();
+        RequestMenuInterstitial();
 }
 
 void IAPShopScreen::OnHiding() {
     if (Shortcuts::GameParameters().EnableInterstitialOnShopExit)
-        RequestInterstitial();
+        RequestMenuInterstitial();
 }
 
 void IAPShopScreen::OpenShopAtSection(EShopSection section) {

@@ -21,6 +21,7 @@
 #include "world/level/level_logic.h"
 #include "world/modes/bonus_level_manager.h"
 #include "world/modes/infinite_mode.h"
+#include "world/modes/infinite_mode_wave_logic.h"
 
 #include <deque>
 #include <set>
@@ -176,6 +177,16 @@ TEST_F(MissionsTest, EachKindOfKillCountsOnlyItsOwn) {
     for (const MissionHandlerPtr& goal : goals)
         counts.push_back(goal->MissionData().Progress);
     EXPECT_THAT(counts, ElementsAre(3, 1, 2, 0, 2, 0, 0, 0, 1, 0));
+}
+
+TEST_F(MissionsTest, AWaveIsReachedByTheEndOfARunThatBeganIt) {
+    const int wave = Shortcuts::Get<InfiniteModeWaveLogic>()->WaveIndex() + 1;
+    const auto reached = Goal("InfiniteReachWave", fmt::format(R"("m_waveToReach": {})", wave));
+    const auto beyond = Goal("InfiniteReachWave", fmt::format(R"("m_waveToReach": {})", wave + 1));
+    EXPECT_FALSE(reached->IsFinished());
+    Shortcuts::Get<InfiniteMode>()->OnEndInfiniteMode();
+    EXPECT_TRUE(reached->IsFinished());
+    EXPECT_FALSE(beyond->IsFinished());
 }
 
 TEST_F(MissionsTest, AWorldIsFinishedByItsLastVictory) {

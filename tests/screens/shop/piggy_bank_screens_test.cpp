@@ -46,6 +46,7 @@ TEST_F(PiggyBankScreens, AFullBankSparklesFromTheNextLobbyUntilItIsEmptiedOnce) 
     SetGems(0);
     TapAndWait("OpenPiggyBank");
     EXPECT_TRUE(Part(kScreen, "Halo")->IsActive());
+    EXPECT_FALSE(Part(kScreen, "Slash")->IsActive() || Part(kScreen, "Max")->IsActive());
     Tap("EmptyPiggyBank");
     AwaitFlyIn();
     EXPECT_FALSE(stars->IsEmitting() || Part(kScreen, "Halo")->IsActive());

@@ -1,0 +1,45 @@
+#include "screens/common/rails.h"
+
+#include "engine/assets/fields.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rect_transform.h"
+
+REGISTER_COMPONENT(RailCover);
+REGISTER_COMPONENT(RailPlace);
+
+namespace {
+
+constexpr float kOverhang = 60; ///< Canvas units that a label, a badge or a close button stands out by.
+constexpr float kFadeSeconds = 0.12f;
+
+std::vector<Ref<RailCover>> covers;
+
+} // namespace
+
+void RailCover::OnEnable() {
+    covers.emplace_back(this);
+}
+
+void RailCover::OnDisable() {
+    std::erase_if(covers, [this](const Ref<RailCover>& cover) { return !cover || cover.Get() == this; });
+}
+
+bool RailCover::AnyReaches(const Rect& pixels) {
+    return std::ranges::any_of(covers, [&](const Ref<RailCover>& cover) {
+        if (!cover)
+            return false;
+        const Rect panel = RectTransform::Of(cover->Owner()).ScreenRect();
+        const Vec2 gap = glm::max(panel.min - pixels.max, pixels.min - panel.max);
+        return std::max(gap.x, gap.y) < kOverhang * cover->GetComponentInParent<Canvas>()->ScaleFactor();
+    });
+}
+
+void RailPlace::OnCreate() {
+    m_group = GetComponent<CanvasGroup>();
+}
+
+void RailPlace::OnUpdate() {
+    const bool isCovered = RailCover::AnyReaches(RectTransform::Of(Owner()).ScreenRect());
+    m_group->SetBlocksTouches(!isCovered);
+    m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), isCovered ? 0.f : 1.f, Time::UnscaledDelta() / kFadeSeconds));
+}
