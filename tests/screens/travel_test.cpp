@@ -156,7 +156,9 @@ TEST_F(Travel, AnUnfinishedTutorialAndItsArrowsStayBehind) {
     FlyToRecap();
     Land();
 
-    EXPECT_THAT(FTUEArrow::FTUEArrows, UnorderedElementsAre(testing::Key("start_button")));
+    // These two belong to the lobby's buttons, not to a world.
+    EXPECT_THAT(FTUEArrow::FTUEArrows,
+                UnorderedElementsAre(testing::Key("start_button"), testing::Key("piggy_bank_button")));
     EXPECT_FALSE(FTUEArrow::FTUEArrows.at("start_button")->Owner().IsActive());
     EXPECT_FALSE(IsVisible("Narrator"));
     // This is what the tutorial was waiting for.
