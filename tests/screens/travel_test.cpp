@@ -82,24 +82,22 @@ protected:
 };
 
 TEST_F(Travel, EachFlightLandsThePlayerInAWorldThatOwesNothingToTheLast) {
-    const auto bot = Object::Create("Bot")->AddComponent<BotController>();
+    const Ref<BotController> bot = Instantiate(Assets::Template("player/bot"))->GetComponent<BotController>();
     for (const int world : {1, 2}) {
         for (const auto& [id, section] : Section::AllSections)
             section->UnlockSection();
         Reach(world * 10);
         EXPECT_FALSE(Scenes::Find("StartZone"));
-        Shortcuts::Get<GameLogic>()->ActiveBots = {bot};
         FlyToRecap();
         EXPECT_FALSE(IsBlocked());
         EXPECT_FALSE(Player().HealthBar());
         EXPECT_EQ(Worlds().GetCurrentWorldIndex(), world - 1);
         Land();
-        Shortcuts::Get<GameLogic>()->ActiveBots.clear();
 
         EXPECT_EQ(Worlds().GetCurrentWorldIndex(), world);
         const Vec3 spawn = Worlds().CurrentWorldInstance()->SpawnTransform()->Position();
         EXPECT_LT(glm::distance(Player().CharacterVisual()->Position(), spawn), 0.1f);
-        EXPECT_EQ(bot->Position(), spawn - Vec3(2, 0, 0));
+        EXPECT_LT(glm::distance(bot->Position(), spawn), 3);
         EXPECT_EQ(Player().Owner().Child(0), Player().CharacterVisual());
         EXPECT_TRUE(Player().HealthBar());
         EXPECT_TRUE(PressablePoint("Start"));

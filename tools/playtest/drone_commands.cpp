@@ -37,7 +37,11 @@ nlohmann::json DroneStatus() {
 
 nlohmann::json RepairStatus() {
     const auto isBroken = [](const Ref<Barricade>& barricade) { return barricade->IsDestroyed(); };
+    float health = 0;
+    for (const Ref<Barricade>& barricade : Scenes::FindAll<Barricade>())
+        health += barricade->GetHealthPercent() * static_cast<float>(barricade->GetHealthSegmentToDisplay());
     return {{"drones", Scenes::FindAll<RepairDrone>().size()},
+            {"health", health},
             {"broken", std::ranges::count_if(Scenes::FindAll<Barricade>(), isBroken)}};
 }
 

@@ -228,8 +228,9 @@ class MissionHandlerFinishArenaWaves : public VictoryGoal {
     std::string GetDescription() const override { return I18n::GetString("ui_mission_finish_arena_waves", m_goal); }
     void LoadFromGlobalData() override { MissionData().Progress = Save().ArenaWaveFinishedCount; }
     void OnVictory() override {
+        // Less the wave in which he fell, which the lifetime count leaves out too.
         if (IsInArena())
-            Advance(Shortcuts::Get<BonusLevelManager>()->WaveCount());
+            Advance(Shortcuts::Get<BonusLevelManager>()->WaveCount() - 1);
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
+#include "core/items/inventory.h"
 #include "core/camera/camera_shake.h"
 #include "core/input/virtual_joystick.h"
 #include "core/levels/q_level_manager.h"
@@ -308,6 +309,15 @@ void BonusLevelManager::OnPlayerDeath() {
         Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
         UIViewManager::ShowView(m_bonusLevelRecap->Name());
     });
+}
+
+void BonusLevelManager::OnApplicationQuit() {
+    // The level counts as won, and nobody will claim its pay. A claim that was under way has been settled by the
+    // pause before the quit, and has left the arena.
+    if (!m_isInBonusLevel || Shortcuts::GameStateManager().State() != EGameState::VICTORY)
+        return;
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), static_cast<float>(m_earnedCoins));
+    Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), static_cast<float>(m_earnedGems));
 }
 
 void BonusLevelManager::ReturnToWorld() {

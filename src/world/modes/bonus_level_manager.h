@@ -56,6 +56,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
+    void OnApplicationQuit() override;
 
     void Arrive();
     void Leave();

@@ -203,14 +203,22 @@ Routine InfiniteMode::Respawn() {
 }
 
 void InfiniteMode::ShowRecap() {
+    m_isOnRecap = true;
     m_modeDuration = static_cast<float>((DateTime::Now() - m_modeStartTime).TotalSeconds());
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
     UIViewManager::ShowView("InfiniteModeRecap");
 }
 
+void InfiniteMode::OnApplicationQuit() {
+    // Nobody will claim what the recap shows. A gauge that was paying has been settled by the pause before the quit.
+    if (m_isOnRecap)
+        Waves().CollectRewards();
+}
+
 void InfiniteMode::ExitInfiniteMode() {
     if (!m_isInInfiniteMode || std::exchange(m_isLeaving, true))
         return;
+    m_isOnRecap = false;
     ReportEnd();
     if (!InfiniteModeData.disableDrone)
         Shortcuts::Get<DroneManager>()->UnspawnDrone();

@@ -75,6 +75,7 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
+    void OnApplicationQuit() override;
 
     void Arrive(bool isDifficultMode);
     void Leave();
@@ -89,6 +90,7 @@ private:
 
     bool m_isInInfiniteMode = false;
     bool m_isEntering = false;
+    bool m_isOnRecap = false;
     bool m_isLeaving = false;
     Ref<InfiniteWorld> m_instancedWorld;
     Ref<WorldTheme> m_chosenTheme;

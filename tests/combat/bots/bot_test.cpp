@@ -45,16 +45,16 @@ protected:
 
 TEST_F(Bots, OneShowsOffALockedWeaponAndItsKillsAreNotThePlayers) {
     for (auto& [type, record] : Save().AllWeaponData)
-        record.Unlocked = type != WeaponType::UZI;
+        record.Unlocked = type != WeaponType::MINIGUN;
     const Ref<BotController> bot = CallBot();
-    EXPECT_EQ(bot->CurrentWeapon()->WeaponType(), WeaponType::UZI);
+    EXPECT_EQ(bot->CurrentWeapon()->WeaponType(), WeaponType::MINIGUN);
 
     // The player holds his fire, which is nothing to the bot.
     StartLevel(1);
     const ZombiePtr zombie = Shortcuts::Get<CrowdController>()->RegisterZombie(
         CrowdController::SpawnZombieObject(EZombieType::NORMAL, {3, 0, 2}), nullptr, EZombieType::NORMAL, 0);
     EXPECT_TRUE(RunUntil([&] { return zombie->IsDead(); }, 5));
-    EXPECT_EQ(Save().AllWeaponData[WeaponType::RIFLE].KillCount + Save().AllWeaponData[WeaponType::UZI].KillCount, 0);
+    EXPECT_EQ(Save().AllWeaponData[WeaponType::RIFLE].KillCount + Save().AllWeaponData[WeaponType::MINIGUN].KillCount, 0);
 }
 
 TEST_F(Bots, OneThatIsKilledLiesForAWhileAndGivesTheButtonBack) {

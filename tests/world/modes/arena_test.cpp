@@ -101,6 +101,27 @@ TEST_F(BonusArena, TheRecapPaysOnceHoweverOftenItIsTapped) {
     EXPECT_EQ(Gems(), gems + 7);
 }
 
+TEST_F(BonusArena, QuittingAfterTheFallPaysTheHaulOnce) {
+    enum Moment { BeforeTheRecap, OnTheRecap, WhileItPays };
+    for (const Moment moment : {BeforeTheRecap, OnTheRecap, WhileItPays}) {
+        SCOPED_TRACE(moment);
+        const float coins = Coins();
+        const float gems = Gems();
+        EnterArena();
+        Arena().AddCoins(100);
+        Arena().AddGems(7);
+        Fall();
+        AwaitState(VICTORY);
+        if (moment != BeforeTheRecap)
+            AwaitView("BonusLevelRecap");
+        if (moment == WhileItPays)
+            Tap("Claim");
+        BootAt(kLevelIndex);
+        EXPECT_EQ(Coins(), coins + 100);
+        EXPECT_EQ(Gems(), gems + 7);
+    }
+}
+
 TEST_F(BonusArena, EveryStepWaitsForATransitionThatIsPlaying) {
     PlayOtherTransition();
     EnterArena();

@@ -218,6 +218,25 @@ TEST_F(InfiniteRun, TheRecapPaysOnceByItsClaimOrItsGauge) {
     }
 }
 
+TEST_F(InfiniteRun, QuittingOnTheRecapPaysItOnce) {
+    for (const std::string_view button : {"", "Claim", "Multiply"}) {
+        SCOPED_TRACE(button);
+        const float coins = Coins();
+        const float gems = Gems();
+        EnterRun();
+        Waves().EarnedCoins = 100;
+        Waves().EarnedGems = 7;
+        Fall();
+        AwaitView("InfiniteModeRecap");
+        if (!button.empty())
+            Tap(std::string(button));
+        BootAt(kLevelIndex);
+        EXPECT_THAT(Coins() - coins,
+                    testing::AnyOfArray(button == "Multiply" ? std::vector{150.f, 200.f, 300.f} : std::vector{100.f}));
+        EXPECT_EQ(Gems() - gems, 7);
+    }
+}
+
 TEST_F(InfiniteRun, BothWaysWaitForATransitionAndTheNextDefeatEndsAtHome) {
     PlayOtherTransition();
     EnterRun();
