@@ -82,6 +82,11 @@ protected:
 };
 
 TEST_F(Travel, EachFlightLandsThePlayerInAWorldThatOwesNothingToTheLast) {
+    // The levels that are skipped here have live-ops offers waiting.
+    for (auto* popup : {&Parameters().UserwiseDisplayRVPopup, &Parameters().UserwiseDisplayIAPPopup,
+                        &Parameters().UserwiseDisplayIAPVSRVPopup, &Parameters().UserwiseDisplayRVVSRVPopup,
+                        &Parameters().UserwiseDisplayGetAllRVPopup})
+        Set(*popup, false);
     const Ref<BotController> bot = Instantiate(Assets::Template("player/bot"))->GetComponent<BotController>();
     for (const int world : {1, 2}) {
         for (const auto& [id, section] : Section::AllSections)

@@ -2,9 +2,9 @@
 
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
-#include "core/items/inventory.h"
 #include "core/camera/camera_shake.h"
 #include "core/input/virtual_joystick.h"
+#include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"

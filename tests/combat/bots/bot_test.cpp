@@ -54,7 +54,8 @@ TEST_F(Bots, OneShowsOffALockedWeaponAndItsKillsAreNotThePlayers) {
     const ZombiePtr zombie = Shortcuts::Get<CrowdController>()->RegisterZombie(
         CrowdController::SpawnZombieObject(EZombieType::NORMAL, {3, 0, 2}), nullptr, EZombieType::NORMAL, 0);
     EXPECT_TRUE(RunUntil([&] { return zombie->IsDead(); }, 5));
-    EXPECT_EQ(Save().AllWeaponData[WeaponType::RIFLE].KillCount + Save().AllWeaponData[WeaponType::MINIGUN].KillCount, 0);
+    EXPECT_EQ(Save().AllWeaponData[WeaponType::RIFLE].KillCount + Save().AllWeaponData[WeaponType::MINIGUN].KillCount,
+              0);
 }
 
 TEST_F(Bots, OneThatIsKilledLiesForAWhileAndGivesTheButtonBack) {
