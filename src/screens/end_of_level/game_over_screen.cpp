@@ -9,7 +9,7 @@
 #include "core/states/game_state_manager.h"
 #include "economy/energy/life_manager.h"
 #include "economy/products/product_holdings.h"
-#include "economy/win_streak/win_streak_ui.h"
+#include "screens/win_streak/win_streak_ui.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "services/ads/ad_manager.h"

@@ -4,7 +4,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
-#include "economy/win_streak/win_streak_ui.h"
+#include "screens/win_streak/win_streak_ui.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "screens/end_of_level/coin_offer.h"
@@ -16,11 +16,15 @@ REGISTER_COMPONENT(VictoryScreen);
 
 namespace {
 
-bool ShowsGauge() {
-    return Shortcuts::GameParameters().CoinsMultiplierInEOL.Value() && CoinOffer::IsPastFirstLevels();
-}
+// The streak's bar and the gauge have the same place. With both, the result shrinks and the bar moves up into the gap.
+constexpr float kCrowdedResultScale = 0.8f;
+constexpr float kCrowdedStreakLift = 420;
 
 } // namespace
+
+bool VictoryScreen::ShowsGauge() {
+    return Shortcuts::GameParameters().CoinsMultiplierInEOL.Value() && CoinOffer::IsPastFirstLevels();
+}
 
 void VictoryScreen::GoToLobby() {
     Shortcuts::GameStateManager().SetState(EGameState::LOBBY);
@@ -38,6 +42,7 @@ void VictoryScreen::Describe(Fields& fields) {
     fields.Required("m_piggyBankIcon", m_piggyBankIcon);
     fields.Required("m_victoryGauge", m_victoryGauge);
     fields.Optional("m_winStreakUI", m_winStreakUI);
+    fields.Required("m_result", m_result);
     fields.Required("m_continueButton", m_continueButton);
     fields.Operation("GoToLobby", this, &VictoryScreen::GoToLobby);
     fields.Operation("HideScreen", this, &VictoryScreen::HideScreen);
@@ -57,6 +62,9 @@ void VictoryScreen::OnShow() {
     if (m_winStreakUI) {
         m_winStreakUI->Owner().SetActive(ShowsWinStreak());
         m_winStreakUI->Owner().SetLocalScale(0);
+        const bool isCrowded = ShowsWinStreak() && ShowsGauge();
+        m_result->SetLocalScale(isCrowded ? kCrowdedResultScale : 1);
+        m_winStreakUI->Owner().SetLocalPosition({0, isCrowded ? kCrowdedStreakLift : 0, 0});
     }
     if (ShowsWinStreak()) {
         m_winStreakUI->Setup();

@@ -8,6 +8,8 @@ class WinStreakUI;
 /// Celebrates a won level, then returns to the lobby by itself, unless the win streak or the gauge leads on.
 class VictoryScreen : public UIBehaviour {
 public:
+    static bool ShowsGauge();
+
     void GoToLobby();
     void HideScreen();
 
@@ -22,6 +24,7 @@ private:
     float m_hideDelay = 0; ///< Scaled seconds.
     Ref<PiggyBankVictoryWidget> m_piggyBankVictoryWidget;
     Ref<Object> m_piggyBankIcon;
+    Ref<Object> m_result;
     Ref<Object> m_victoryGauge;
     Ref<WinStreakUI> m_winStreakUI;
     Ref<Object> m_continueButton; ///< Cuts the wait short; there only while the screen would leave by itself.

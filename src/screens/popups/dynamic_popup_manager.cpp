@@ -4,6 +4,7 @@
 #include "core/states/game_state_manager.h"
 #include "economy/offers/adaptive_iap_manager.h"
 #include "economy/offers/adaptive_rv_manager.h"
+#include "economy/zombie_hunt/zombie_hunt_manager.h"
 #include "engine/assets/fields.h"
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
 #include "screens/popups/popup_manager.h"
@@ -31,8 +32,14 @@ void DynamicPopupManager::OnExitVictory(EGameState newState, EGameState /*oldSta
 }
 
 void DynamicPopupManager::CheckDynamicPopupAvailable() {
-    // TODO: the zombie hunt's announcement opens beside whatever follows, and its start screen comes first.
-    if (const auto videos = Shortcuts::Get<AdaptiveRVManager>(); videos->CheckForAdaptiveRv())
+    ZombieHuntManager& hunt = *Shortcuts::Get<ZombieHuntManager>();
+    // The announcement opens beside whatever follows.
+    if (hunt.CheckForAnnounceConditions())
+        Open(hunt.ShowHuntAnnounceScreenWithDelay());
+
+    if (hunt.CheckForConditions())
+        Open(hunt.ShowHuntStartScreenWithDelay());
+    else if (const auto videos = Shortcuts::Get<AdaptiveRVManager>(); videos->CheckForAdaptiveRv())
         Open(videos->ShowRvPopupWithDelay());
     else if (const auto offers = Shortcuts::Get<AdaptiveIAPManager>(); offers->CheckForAdaptiveIAP())
         Open(offers->ShowIAPPopupWithDelay());

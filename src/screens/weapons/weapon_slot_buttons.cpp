@@ -4,6 +4,7 @@
 #include "combat/weapons/weapon_base.h"
 #include "core/shortcuts.h"
 #include "economy/weapons/weapon_manager.h"
+#include "economy/wheel/wheel_of_fortune_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "screens/weapons/weapon_display.h"
@@ -34,7 +35,7 @@ void WeaponSlotUnlockButton::OnClick() {
         return;
     Shortcuts::Get<WeaponManager>()->UnlockWeapon(m_weaponType);
     Shortcuts::Get<PlayerController>()->RequestSwitch(m_weaponType);
-    // TODO: WheelOfFortuneManager::RefreshRewards, once there is a wheel.
+    Shortcuts::Get<WheelOfFortuneManager>()->RefreshRewards();
     WeaponSale::Report(Payment::Gems, m_cost, "unlockWeapon", m_weaponType);
 }
 

@@ -1,0 +1,34 @@
+#include "economy/rewards/owed_prizes.h"
+
+#include "core/items/inventory.h"
+#include "core/save/save_slot_data.h"
+#include "economy/rewards/currency_rewards.h"
+#include "engine/assets/fields.h"
+#include "world/worlds/world_manager.h"
+
+REGISTER_TYPE(OwedPrizes);
+
+std::shared_ptr<OwedPrizes> OwedPrizes::Load() {
+    return LoadModuleRecord<OwedPrizes>();
+}
+
+void OwedPrizes::Describe(Fields& fields) {
+    fields.Optional("WheelRewardId", WheelRewardId);
+    fields.Optional("StreakGate", StreakGate);
+}
+
+RewardBase::OverrideData OwedPrizes::Context(std::string origin) {
+    RewardBase::OverrideData context;
+    context.MainCurrencyFactor = Shortcuts::Get<WorldManager>()->GetCoinMultiplier();
+    context.CurrencyFXDisplayQuantityText = true;
+    context.DroneProgressBarAnimDelay = 0.1f;
+    context.Origin = std::move(origin);
+    return context;
+}
+
+void OwedPrizes::PayUnseen(RewardBase& reward, const RewardBase::OverrideData& overrideData) {
+    if (const auto* money = dynamic_cast<const CurrencyRewardBase*>(&reward))
+        Shortcuts::Inventory().AddMoney(money->Currency(), static_cast<float>(money->GetAmount(overrideData)));
+    else
+        reward.Claim(overrideData, nullptr);
+}
