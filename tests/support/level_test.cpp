@@ -18,6 +18,10 @@ void LevelTest::Boot() {
     Set(Parameters().PowerupsEnabled, false);
     Set(Parameters().RatingPopupEnabled, false);
     Set(Parameters().SurveyPopupEnabled, false);
+    Set(Parameters().WofEnabled, false);
+    Set(Parameters().WinStreakEnabled, false);
+    // The hunt has read its configuration already.
+    Shortcuts::SaveData().ZombieHuntSaveData.NextZombieHuntStartLevel = std::numeric_limits<int>::max();
     Shortcuts::SaveData().FirstInventoryFTUE = true;
     Player().PreventShoot.AddToken(this);
     Player().IsImmortal.AddToken(this);

@@ -9,9 +9,9 @@
 #include "core/states/game_state_manager.h"
 #include "economy/energy/life_manager.h"
 #include "economy/products/product_holdings.h"
-#include "screens/win_streak/win_streak_ui.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
+#include "screens/win_streak/win_streak_ui.h"
 #include "services/ads/ad_manager.h"
 #include "world/level/level_logic.h"
 

@@ -4,11 +4,11 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
-#include "screens/win_streak/win_streak_ui.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "screens/end_of_level/coin_offer.h"
 #include "screens/end_of_level/piggy_bank_victory_widget.h"
+#include "screens/win_streak/win_streak_ui.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"
 

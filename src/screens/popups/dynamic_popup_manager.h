@@ -3,8 +3,8 @@
 #include "core/states/game_state.h"
 #include "engine/scene/component.h"
 
-/// Decides what follows the scheduled popup after a won level: the hunt, a live-ops offer or, as the last resort, the coin
-/// multiplier gauge. Refusing an offer leads on to the gauge too.
+/// Decides what follows the scheduled popup after a won level: the hunt, a live-ops offer or, as the last resort, the
+/// coin multiplier gauge. Refusing an offer leads on to the gauge too.
 class DynamicPopupManager : public Component {
 public:
     void CheckDynamicPopupAvailable();

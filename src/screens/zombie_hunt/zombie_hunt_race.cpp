@@ -262,8 +262,11 @@ Routine ZombieHuntController::KeepLeaderboard() {
 void ZombieHuntController::OnLobbyStart(EGameState /*newState*/, EGameState oldState) {
     if (!IsRacing())
         return;
-    if (oldState == EGameState::VICTORY)
+    if (oldState == EGameState::VICTORY) {
         m_delayedUpdate = StartRoutine(HandleUpdateWithDelay(kUpdateDelay));
+        if (zombieHuntPlayer->GetCurrentStep() >= Hunt().levelGoal - 1)
+            Shortcuts::Get<PopupManager>()->TakeLobby();
+    }
     ToggleUI(true);
 }
 
