@@ -77,5 +77,7 @@ bool WaitForRepair::keepWaiting() const {
 }
 
 bool WaitForWeaponHolderReached::keepWaiting() const {
-    return !Shortcuts::Get<FTUEManager>()->ReachedWeaponHolder() && !IsTagSaved();
+    // With the shotgun in hand, its pedestal is empty and does not open.
+    return !Shortcuts::Get<FTUEManager>()->ReachedWeaponHolder() && !IsTagSaved() &&
+           Shortcuts::SaveData().CurrentWeapon != WeaponType::SHOTGUN;
 }
