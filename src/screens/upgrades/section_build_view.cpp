@@ -3,6 +3,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/rect_transform.h"
 #include "screens/upgrades/build_buttons.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
@@ -16,6 +17,8 @@ REGISTER_COMPONENT(TrapSectionBuildView, -10);
 namespace {
 
 constexpr float kFloatHeight = 2.5f;
+constexpr float kAsideScale = 0.6f;
+constexpr Vec2 kAsideShift{-730, 0}; ///< In canvas units.
 
 } // namespace
 
@@ -65,6 +68,8 @@ void TrapSectionBuildView::Describe(Fields& fields) {
     SectionBuildView::Describe(fields);
     fields.Required("m_spikeTrapTemplate", m_spikeTrapTemplate);
     fields.Required("m_fireTrapTemplate", m_fireTrapTemplate);
+    fields.Required("m_bubble", m_bubble);
+    fields.Required("m_tail", m_tail);
 }
 
 void TrapSectionBuildView::OnCreate() {
@@ -72,9 +77,19 @@ void TrapSectionBuildView::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &TrapSectionBuildView::OnGameOver});
     states.RegisterOnEnterState(EGameState::INGAME, {this, &TrapSectionBuildView::OnInGame});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { StandAside(false); }});
+    m_baseScale = Owner().LocalScale();
+    m_bubblePosition = m_bubble->AnchoredPosition();
+}
+
+void TrapSectionBuildView::StandAside(bool aside) {
+    Owner().SetLocalScale(m_baseScale * (aside ? kAsideScale : 1));
+    m_bubble->SetAnchoredPosition(m_bubblePosition + (aside ? kAsideShift : Vec2(0)));
+    m_tail->SetActive(!aside);
 }
 
 void TrapSectionBuildView::OnInGame() {
+    StandAside(true);
     // A trap can be built during a level, but not switched.
     if (m_sectionToUnlock && m_sectionToUnlock->Unlocked)
         Hide();

@@ -5,6 +5,7 @@
 
 class BuyBuildSectionButton;
 class Section;
+class RectTransform;
 class Trap;
 inline namespace QuillLib {
 class TranslateTMP;
@@ -40,7 +41,14 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnInGame();
+    /// A trap lies where the player stands to hold a gate, so in a fight the panel shrinks and leaves the gate in view.
+    void StandAside(bool aside);
 
     Ref<Trap> m_spikeTrapTemplate;
     Ref<Trap> m_fireTrapTemplate;
+    Ref<RectTransform> m_bubble;
+    Ref<Object> m_tail;
+
+    Vec3 m_baseScale{1};
+    Vec2 m_bubblePosition{0};
 };
