@@ -39,6 +39,24 @@ std::filesystem::path ShippedAssets() {
     return exists(installed) ? installed : Files::ProgramFolder() / "assets";
 }
 
+/// Better to refuse a broken asset now than to fail in the middle of a level. Opening the window takes about as long as
+/// the check and touches no object, so the engine is lent to another thread meanwhile.
+std::unique_ptr<AppWindow> CheckAssetsAndOpenWindow(std::optional<glm::ivec2> size) {
+    std::future<void> check = std::async(std::launch::async, [] {
+        if (const std::vector<std::string> problems = Assets::CheckAll(); !problems.empty())
+            throw AssetError(problems.front());
+    });
+    std::unique_ptr<AppWindow> window;
+    try {
+        window = std::make_unique<AppWindow>(Device::AppName(), size);
+    } catch (...) {
+        check.get();
+        throw;
+    }
+    check.get();
+    return window;
+}
+
 int Play(const cxxopts::ParseResult& options) {
     if (options.count("verbose"))
         Log::SetPrintLevel(LogLevel::Info);
@@ -53,14 +71,8 @@ int Play(const cxxopts::ParseResult& options) {
     settings.sound = true;
 
     Engine engine(std::move(settings));
-    // Better to refuse now than to fail in the middle of a level. Opening the window takes about as long and touches
-    // no object, so the engine is lent to another thread meanwhile.
-    std::future<std::vector<std::string>> check = std::async(std::launch::async, Assets::CheckAll);
     const auto size = Given<std::string>(options, "size");
-    AppWindow window(Device::AppName(), size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
-    if (const std::vector<std::string> problems = check.get(); !problems.empty())
-        throw AssetError(problems.front());
-
+    const std::unique_ptr<AppWindow> window = CheckAssetsAndOpenWindow(size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
     Audio::Prepare();
     if (const auto scene = Given<std::string>(options, "scene"))
         StartScene(*scene);
@@ -68,7 +80,7 @@ int Play(const cxxopts::ParseResult& options) {
         StartGame();
 
     const auto frameLimit = Given<int>(options, "frames");
-    window.Run(engine, frameLimit);
+    window->Run(engine, frameLimit);
     return frameLimit && Log::ErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;
 }
 

@@ -25,6 +25,10 @@ constexpr int kPausedPollMilliseconds = 100;
 
 volatile std::sig_atomic_t s_signalled = 0;
 
+struct GraphicsError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 [[noreturn]] void Fail(std::string_view what) {
     throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
 }
@@ -117,7 +121,7 @@ public:
         if (m_window)
             m_context.reset(SDL_GL_CreateContext(m_window.get()));
         if (!m_context)
-            Fail("OpenGL ES 3.0 is not available");
+            throw GraphicsError(fmt::format("OpenGL ES 3.0 is not available: {}", SDL_GetError()));
         SDL_SetWindowMinimumSize(m_window.get(), kSmallestSide, kSmallestSide);
         SDL_GL_SetSwapInterval(1);
         Measure();
@@ -248,10 +252,10 @@ AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size) {
         const MutedErrorStream quiet;
         try {
             m_native = std::make_unique<Native>(title, size);
-        } catch (const std::runtime_error& error) {
+        } catch (const GraphicsError& error) {
             // SDL knows only that it failed. Why, the graphics driver says on the error stream.
-            const std::string reason = quiet.Text();
-            throw std::runtime_error(reason.empty() ? error.what() : fmt::format("{}\n{}", error.what(), reason));
+            const std::string reason = Strings::Replace(quiet.Text(), "\n", "; ");
+            throw std::runtime_error(reason.empty() ? error.what() : fmt::format("{} ({})", error.what(), reason));
         }
     }
     Rendering::UseCurrentContext();

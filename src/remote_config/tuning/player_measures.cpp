@@ -4,6 +4,8 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/platform/preferences.h"
+#include "core/parameters/game_parameter_list.h"
+#include "world/modes/infinite_mode.h"
 #include "world/level/level_logic.h"
 
 void MeasureRewardedVideos() {
@@ -19,5 +21,7 @@ int CurrentLevelNumber() {
 }
 
 bool IsInAlternateMode() {
-    return Shortcuts::Get<LevelLogic>()->IsInAlternateMode();
+    // The level flow may hear of the lobby after us, and would then still speak of the last level.
+    const bool beforeArena = Shortcuts::GameParameters().EnableBonusLevel && Shortcuts::Get<LevelLogic>()->IsLevelBonus(CurrentLevelNumber() - 1);
+    return beforeArena || InfiniteMode::IsRunning();
 }

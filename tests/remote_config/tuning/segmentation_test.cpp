@@ -43,6 +43,15 @@ protected:
         RunFrames();
     }
 
+    /// Keeps the two configurations over a real start, for a test of the order in which the lobby's listeners run.
+    void StartAgain() {
+        GameParametersManager::AddOverride("DynamicDifficultyConfiguration", Parameters().DynamicDifficultyConfiguration.Value());
+        GameParametersManager::AddOverride("PlayerSegmentationConfiguration", Parameters().PlayerSegmentationConfiguration.Value());
+        Boot();
+        segmentation = Shortcuts::Get<PlayerSegmentation>();
+        difficulty = Shortcuts::Get<DynamicDifficulty>();
+    }
+
     void ReachLobby(int levelNumber, EGameState from = EGameState::VICTORY) {
         Enter(EGameState::INGAME);
         Enter(from);
@@ -106,12 +115,7 @@ TEST_F(RemoteSegmentation, ALevelThatHasCalibratedIsNotSegmented) {
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     TuneDifficulty(R"("segmentFirstLevel":13)", R"("segmentFirstLevel":10)");
     TuneDifficulty(R"("segmentDuration":10)", R"("segmentDuration":100)");
-    // The order in which the lobby's listeners run is that of a real start.
-    GameParametersManager::AddOverride("DynamicDifficultyConfiguration",
-                                       Parameters().DynamicDifficultyConfiguration.Value());
-    Boot();
-    segmentation = Shortcuts::Get<PlayerSegmentation>();
-    difficulty = Shortcuts::Get<DynamicDifficulty>();
+    StartAgain();
     Preferences::SetInt(kLifetimeRewardedVideosKey, 5);
     ReachLobby(10);
     EXPECT_EQ(difficulty->GetCurrentDifficultyGroupIndex(), 3) << "The videos were the calibration's to count";
@@ -123,7 +127,7 @@ TEST_F(RemoteSegmentation, ALevelThatHasCalibratedIsNotSegmented) {
 TEST_F(RemoteSegmentation, NobodyIsJudgedBeforeAnArena) {
     TuneSegments(R"("playerSegmentFrequency":10)", R"("playerSegmentFrequency":13)");
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
-    Place();
+    StartAgain();
     Set(Parameters().EnableBonusLevel, true);
     Set(Parameters().ArenaNewPlacement, true);
     Set(Parameters().ArenaFirstLevel, 12);
