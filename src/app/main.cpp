@@ -72,7 +72,8 @@ int Play(const cxxopts::ParseResult& options) {
 
     Engine engine(std::move(settings));
     const auto size = Given<std::string>(options, "size");
-    const std::unique_ptr<AppWindow> window = CheckAssetsAndOpenWindow(size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
+    const std::unique_ptr<AppWindow> window =
+        CheckAssetsAndOpenWindow(size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
     Audio::Prepare();
     if (const auto scene = Given<std::string>(options, "scene"))
         StartScene(*scene);

@@ -151,6 +151,7 @@ TEST_F(Travel, AnUnfinishedTutorialAndItsArrowsStayBehind) {
     BootGameAsNewPlayer();
     Set(Parameters().EnableStoryBoards, false);
     Set(Parameters().RatingPopupEnabled, false);
+    Set(Parameters().WofEnabled, false);
     ASSERT_TRUE(FTUEArrow::FTUEArrows.at("merchant")->Owner().IsActive());
     Enter(INGAME);
     Enter(VICTORY);

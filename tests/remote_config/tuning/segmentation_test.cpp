@@ -45,8 +45,10 @@ protected:
 
     /// Keeps the two configurations over a real start, for a test of the order in which the lobby's listeners run.
     void StartAgain() {
-        GameParametersManager::AddOverride("DynamicDifficultyConfiguration", Parameters().DynamicDifficultyConfiguration.Value());
-        GameParametersManager::AddOverride("PlayerSegmentationConfiguration", Parameters().PlayerSegmentationConfiguration.Value());
+        GameParametersManager::AddOverride("DynamicDifficultyConfiguration",
+                                           Parameters().DynamicDifficultyConfiguration.Value());
+        GameParametersManager::AddOverride("PlayerSegmentationConfiguration",
+                                           Parameters().PlayerSegmentationConfiguration.Value());
         Boot();
         segmentation = Shortcuts::Get<PlayerSegmentation>();
         difficulty = Shortcuts::Get<DynamicDifficulty>();
