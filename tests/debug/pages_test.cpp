@@ -115,6 +115,33 @@ TEST_F(DebugPages, TheCameraOrbitsPansAndKeepsAPresetOverARestart) {
     EXPECT_LT(glm::distance(Follower().Position(), start), 0.01f);
 }
 
+TEST_F(DebugPages, ANumberOutOfRangeIsNotSaved) {
+    Open("Cheats");
+    GameSaveData& save = Shortcuts::SaveData();
+    const struct {
+        const char* page;
+        const char* field;
+        const char* refused;
+        const int& saved;
+        const char* button = nullptr;
+    } cases[] = {{"Daily Rewards", "Daily reward day", "7", save.DailyRewardDay},
+                 {"Daily Rewards", "Daily reward day", "-1", save.DailyRewardDay},
+                 {"Daily Rewards", "Daily reward week", "-1", save.DailyRewardWeek},
+                 {"Daily Missions", "Mission Index", "-1", save.MissionIndex},
+                 {"Global Upgrades", "PLAYER_HEALTH", "-5", save.UpgradeLevels[EUpgradeType::PLAYER_HEALTH],
+                  "Set PLAYER_HEALTH"}};
+    for (const auto& [page, field, refused, saved, button] : cases) {
+        for (const char* typed : {"6", refused}) {
+            Tap(page);
+            TypeInto(field, typed);
+            if (button)
+                Tap(button);
+            EXPECT_EQ(saved, 6) << field << " after " << typed;
+            Tap("Back");
+        }
+    }
+}
+
 TEST_F(DebugPages, ThePickerRepaintsTheWalls) {
     Open("Tools");
     Tap("Environment");
@@ -132,7 +159,10 @@ TEST_F(DebugPages, AResetLeavesNothingOfTheOldGame) {
     Shortcuts::GameStateManager().SetState(EGameState::VICTORY);
     Tap("Reset current slot save data");
     EXPECT_TRUE(Engine::Get().IsQuitRequested());
+    // The old game runs on to the end of the frame, and finds the fresh record when it looks for its own.
+    ++Shortcuts::SaveData().DeathCount;
     RestartGame();
+    EXPECT_EQ(Shortcuts::SaveData().DeathCount, 0);
     EXPECT_EQ(Coins(), 0);
     EXPECT_EQ(Shortcuts::LevelManager().CurrentLevelIndex(), 0);
 }

@@ -69,6 +69,7 @@ void ApplySkin(const DebugSkin& skin) {
     setControl(ImGuiCol_Button, skin.button.color);
     setControl(ImGuiCol_FrameBg, skin.textField.color);
     setControl(ImGuiCol_ScrollbarGrab, skin.scrollbar.color);
+    style.Colors[ImGuiCol_Border] = ToGui(skin.scrollbar.color);
     style.Colors[ImGuiCol_Text] = ToGui(skin.label.color);
     style.Colors[ImGuiCol_WindowBg] = ToGui(skin.box.color.WithAlpha(skin.box.color.a * kPanelOpacity));
     style.Colors[ImGuiCol_CheckMark] = style.Colors[ImGuiCol_SliderGrab] = ToGui(skin.toggle.color);
@@ -264,7 +265,10 @@ bool BetterGUI::ArrowRepeatButton(const std::string& name, Arrow arrow, float wi
 }
 
 bool BetterGUI::Toggle(const std::string& text, bool& value) {
+    // Without an outline an empty box is lost on the dark panel.
+    ImGui::PushStyleVar(ImGuiStyleVar_FrameBorderSize, 1);
     const bool changed = ImGui::Checkbox(text.c_str(), &value);
+    ImGui::PopStyleVar();
     NameControl(text);
     return changed;
 }

@@ -134,7 +134,7 @@ private:
             BetterGUI::TextField(name, text, kActionWidth);
             BetterGUI::SameLine();
             const std::optional<int> wanted = Strings::ParseInt(text);
-            if (BetterGUI::Button("Set " + name, BetterGUI::kFill) && wanted)
+            if (BetterGUI::Button("Set " + name, BetterGUI::kFill) && wanted && *wanted >= 0)
                 upgrades.SetUpgradeLevel(type, *wanted);
         }
     }

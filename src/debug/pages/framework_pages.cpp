@@ -1,5 +1,6 @@
 // The pages of the framework's services: saves, language, notifications, ads, money and levels.
 
+#include "combat/player/player_controller.h"
 #include "core/items/currency.h"
 #include "core/items/inventory.h"
 #include "core/levels/level_settings.h"
@@ -14,6 +15,7 @@
 #include "services/ads/ad_manager.h"
 #include "services/notifications/notification_manager.h"
 #include "ui_framework/localisation/i18n.h"
+#include "world/modes/away_mode.h"
 
 namespace {
 
@@ -194,10 +196,17 @@ private:
 
         BetterGUI::Separator();
         BetterGUI::Label("Game Over will reload level. You can trigger it manually.");
-        GameStateManager& states = Shortcuts::GameStateManager();
-        const bool inLevel = states.State() == EGameState::INGAME;
+        const bool inLevel = Shortcuts::GameStateManager().State() == EGameState::INGAME;
         if (ButtonIf(inLevel, inLevel ? "Trigger Game Over" : "Launch level to trigger game over", BetterGUI::kFill))
-            states.SetState(EGameState::GAMEOVER);
+            TriggerGameOver();
+    }
+
+    static void TriggerGameOver() {
+        // The arena and infinite mode have their own way home; the defeat screen would leave the player out there.
+        if (const Ref<PlayerController> player = Shortcuts::Get<PlayerController>(); player && AwayMode::IsUnderWay())
+            player->Die(EZombieType::NORMAL, 0);
+        else
+            Shortcuts::GameStateManager().SetState(EGameState::GAMEOVER);
     }
 
     std::string m_levelToLoadText = "0";

@@ -16,6 +16,19 @@ namespace {
 
 constexpr const char* kGift = R"({"item_rewards": [{"item_type": "gem", "item_amount": 7}]})";
 
+/// Notes the survey's analytics events while it lives.
+class SurveyEvents : public ResourceEvents {
+public:
+    std::vector<std::string> names;
+
+private:
+    void TrackDesignEvent(const std::string& name) override {
+        if (name.starts_with("Survey:"))
+            names.push_back(name);
+    }
+    void TrackDesignEvent(const std::string&, float) override {}
+};
+
 class Scheduler : public PopupTest {
 protected:
     Scheduler() {
@@ -150,6 +163,19 @@ TEST_F(Scheduler, TheStartZoneWaitsForTheChainAndItsScreen) {
     ASSERT_EQ(State(), LOBBY);
     Tap("NoThanks");
     EXPECT_TRUE(RunUntil([] { return State() == INGAME; }, 2));
+}
+
+TEST_F(Scheduler, EachAnswerOfTheSurveyIsReportedUnderItsName) {
+    SurveyEvents reported;
+    for (int answer = 1; answer <= 3; ++answer) {
+        Open("SurveyScreen");
+        for (int question = 0; question < 2; ++question)
+            TapAndWait(fmt::format("Answer{}", answer));
+    }
+    EXPECT_THAT(reported.names,
+                testing::ElementsAre("Survey:Question1:BaseBuilding", "Survey:Question2:BaseElements",
+                                     "Survey:Question1:Exploring", "Survey:Question2:GameModes",
+                                     "Survey:Question1:CharacterUpgrade", "Survey:Question2:HeroesSkill"));
 }
 
 TEST(NetworkReminderShares, ComeCloseToTheTotal) {
