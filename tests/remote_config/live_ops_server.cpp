@@ -47,8 +47,8 @@ LiveOpsServer::LiveOpsServer() : m_state(std::make_unique<State>()) {
     // The client hangs up on answers that are too long.
     std::signal(SIGPIPE, SIG_IGN);
     State& state = *m_state;
-    state.server.Post("/api/v2/config",
-                      [&state](const auto& request, auto& response) { state.Answer(request, response); });
+    for (const char* path : {"/api/v2/config", "/appevent"})
+        state.server.Post(path, [&state](const auto& request, auto& response) { state.Answer(request, response); });
     state.port = state.server.bind_to_any_port("127.0.0.1");
     state.thread = std::thread([&state] { state.server.listen_after_bind(); });
     while (!state.server.is_running())

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// A real live-ops server on loopback. It gives its replies in order, and repeats the last.
+/// A real live-ops server, or event collector, on loopback. It gives its replies in order, and repeats the last.
 class LiveOpsServer {
 public:
     struct Reply {

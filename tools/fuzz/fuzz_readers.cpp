@@ -12,6 +12,8 @@
 #include "engine/scene/scene.h"
 #include "remote_config/polytrial/polytrial_response_data.h"
 #include "remote_config/polytrial/vireo_config.h"
+#include "services/analytics/analytics_database.h"
+#include "services/analytics/pipeline/event_record.h"
 #include "world/level/spawn_schedule.h"
 #include "world/level/zombie_game_level_polytry.h"
 
@@ -101,15 +103,33 @@ void ReadWaveString(std::string_view text) {
         throw std::logic_error("A wave string stalled its level");
 }
 
+void ReadStoredEvent(std::string_view line) {
+    using Serializer = Dasko::Sdk::DaskoAnalyticsJsonSerializer;
+    const auto record = Serializer::Deserialize(line);
+    if (!record)
+        return;
+    // A record that was taken is sent, and stored again when that fails.
+    Serializer::SerializeForSend(record->ToDictionary()).value();
+    const std::string stored = Serializer::SerializeForStorage(*record).value();
+    if (Serializer::SerializeForStorage(Serializer::Deserialize(stored).value()) != stored)
+        throw std::logic_error("An event changed on its way through the disk");
+}
+
+void ReadAnalyticsDatabase(std::string_view text) {
+    Dasko::Sdk::AnalyticsData data;
+    if (Accepts<Dasko::Sdk::JsonException>([&] { data.Populate(text); }))
+        Dasko::Sdk::AnalyticsData().Populate(data.ToJson());
+}
+
 struct Target {
     char selector;
     void (*read)(std::string_view text);
 };
 
 constexpr Target kTargets[] = {
-    {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula},      {'C', ReadParameterCommand},
-    {'V', ReadParameterValue}, {'E', ReadLevelEconomy}, {'A', ReadServerAnswer}, {'R', ReadCachedAnswer},
-    {'W', ReadWaveString},
+    {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula},           {'C', ReadParameterCommand},
+    {'V', ReadParameterValue}, {'E', ReadLevelEconomy}, {'A', ReadServerAnswer},      {'R', ReadCachedAnswer},
+    {'W', ReadWaveString},     {'L', ReadStoredEvent},  {'D', ReadAnalyticsDatabase},
 };
 
 } // namespace

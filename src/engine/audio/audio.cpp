@@ -1,9 +1,15 @@
 #include "engine/audio/audio.h"
 
 #include "engine/audio/mixer.h"
+#include "engine/audio/mute_state.h"
 #include "engine/scene/object.h"
 
 namespace {
+
+struct MuteState final : EngineSystem {
+    bool muted = false;
+    Event<bool> changed;
+};
 
 Mixer& TheMixer() {
     return Engine::System<Mixer>();
@@ -86,6 +92,17 @@ float MasterVolume() {
 
 void SetMasterVolume(float volume) {
     TheMixer().SetMasterVolume(volume);
+    MuteState& state = Engine::System<MuteState>();
+    if (const bool muted = MasterVolume() == 0; std::exchange(state.muted, muted) != muted)
+        state.changed(muted);
+}
+
+bool IsMuted() {
+    return Engine::System<MuteState>().muted;
+}
+
+Event<bool>& OnMuteChanged() {
+    return Engine::System<MuteState>().changed;
 }
 
 void SetPaused(bool paused) {

@@ -3,6 +3,7 @@
 #include "engine/assets/object_builder.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/scene/scene_unloading.h"
 
 namespace {
 
@@ -53,8 +54,17 @@ Ref<Scene> CreateEmpty(std::string name) {
 }
 
 void Unload(const Ref<Scene>& scene) {
-    if (scene)
-        Lifecycle::Get().UnloadScene(*scene);
+    if (!scene || std::ranges::count(Loaded(), scene) == 0)
+        return;
+    Lifecycle::Get().UnloadScene(*scene);
+    OnUnloaded()(*scene);
+}
+
+Event<Scene&>& OnUnloaded() {
+    struct Unloading final : EngineSystem {
+        Event<Scene&> event;
+    };
+    return Engine::System<Unloading>().event;
 }
 
 Ref<Scene> Active() {

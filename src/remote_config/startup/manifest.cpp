@@ -25,6 +25,10 @@ const JsonMap& Entries() {
     return Engine::System<Manifest>().entries;
 }
 
+const JsonToken* Find(std::initializer_list<std::string_view> path) {
+    return Entries().Find(Strings::Join(std::vector<std::string>(path.begin(), path.end()), "."));
+}
+
 } // namespace
 
 void DaskoTolvaManifestConfiguration::Load() {
@@ -32,8 +36,13 @@ void DaskoTolvaManifestConfiguration::Load() {
 }
 
 std::optional<std::string> DaskoTolvaManifestConfiguration::TryGetString(std::initializer_list<std::string_view> path) {
-    const JsonToken* entry = Entries().Find(Strings::Join(std::vector<std::string>(path.begin(), path.end()), "."));
+    const JsonToken* entry = Find(path);
     return entry && entry->IsString() ? entry->ToOptionalText() : std::nullopt;
+}
+
+bool DaskoTolvaManifestConfiguration::IsOn(std::initializer_list<std::string_view> path) {
+    const JsonToken* entry = Find(path);
+    return entry && (*entry == JsonToken(true) || Strings::EqualsIgnoringCase(TryGetString(path).value_or(""), "true"));
 }
 
 } // namespace Dasko::Sdk

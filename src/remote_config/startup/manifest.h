@@ -14,6 +14,8 @@ public:
     static void Load();
     /// `{"manifest", "token"}` finds "manifest.token".
     static std::optional<std::string> TryGetString(std::initializer_list<std::string_view> path);
+    /// True for true, written with or without quotes.
+    static bool IsOn(std::initializer_list<std::string_view> path);
 };
 
 } // namespace Dasko::Sdk

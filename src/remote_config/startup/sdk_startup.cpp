@@ -9,8 +9,13 @@
 #include "remote_config/sdk_configuration/logging/logger.h"
 #include "remote_config/startup/core_initializer.h"
 #include "remote_config/startup/initialization_status.h"
-#include "services/analytics/analytics_services.h"
+#include "remote_config/startup/privacy_service.h"
+#include "services/analytics/analytics.h"
+#include "services/analytics/attribution/attribution_events.h"
 #include "services/analytics/dasko_tolva.h"
+#include "services/analytics/player_monetization_profile.h"
+#include "services/analytics/service_wrappers.h"
+#include "services/analytics/session_analytics.h"
 #include "services/sdk_ads/adverts.h"
 
 namespace Dasko::Sdk {
@@ -23,12 +28,15 @@ constexpr double kReachabilityCheckSeconds = 3;
 /// What the second phase starts goes with the engine, on which it runs.
 struct SecondPhase final : EngineSystem {
     bool attempted = false;
+    bool paused = false;
     InitializationStatus status;
+    AnalyticsHelper analyticsHelper;
 
     ~SecondPhase() override {
         DaskoTolva::Adverts = nullptr;
         SdkServices::Analytics.clear();
         SdkServices::Attribution.clear();
+        SdkServices::CustomerSupport = nullptr;
     }
 };
 
@@ -36,41 +44,84 @@ InitializationStatus& Status() {
     return Engine::System<SecondPhase>().status;
 }
 
+void ReportReady() {
+    Status().ReportComponentInitialized();
+}
+
 template <class Service>
-void Instantiate(std::vector<std::shared_ptr<Service>>& services) {
-    // TODO: put each service in its sampling wrapper, and legacy ones in their forwarder, once those exist.
-    for (const ClassInfo* type : ReflectionUtility::GetImplementingTypes<Service>())
-        services.push_back(ReflectionUtility::CreateInstance<Service>(type));
+void PassConsent(Service& service, ConsentKind kind, ConsentStatus status) {
+    if (status == ConsentStatus::NotDetermined)
+        return;
+    const bool granted = status == ConsentStatus::Granted;
+    switch (kind) {
+    case ConsentKind::TermsAndConditions:
+        return service.SetTermsAndConditionsAcceptance(granted);
+    case ConsentKind::Tracking:
+        return service.SetAnalyticsTrackingConsentGranted(granted);
+    case ConsentKind::AboveRequiredAge:
+        return service.SetUserIsAboveRequiredAge(granted);
+    case ConsentKind::AdsTailoring:
+        return service.SetTailoredAdsConsentGranted(granted);
+    }
+}
+
+/// Tells the services of the consents now, and of each change. The list is one of `SdkServices`.
+template <class Service>
+void PassConsents(const std::vector<std::shared_ptr<Service>>& services) {
+    const auto pass = [&services](ConsentKind kind, ConsentStatus status) {
+        for (const auto& service : services)
+            PassConsent(*service, kind, status);
+    };
+    for (const ConsentKind kind : {ConsentKind::TermsAndConditions, ConsentKind::Tracking,
+                                   ConsentKind::AboveRequiredAge, ConsentKind::AdsTailoring})
+        pass(kind, PrivacyService::GetConsentStatus(kind));
+    PrivacyService::ConsentStatusChanged.Add(&Engine::System<SecondPhase>(), pass);
 }
 
 void StartAnalytics() {
-    Instantiate(SdkServices::Analytics);
-    Instantiate(SdkServices::Attribution);
+    Analytics::Start();
+    for (const ClassInfo* type : ReflectionUtility::GetImplementingTypes<IDaskoService>())
+        DaskoBridgeServices::Inject(ReflectionUtility::CreateInstance<IDaskoService>(type));
     // The one more is the ad layer.
-    Status().RegisterComponents(static_cast<int>(SdkServices::Analytics.size()) + 1);
+    Status().RegisterComponents(static_cast<int>(SdkServices::Analytics.size() + SdkServices::Attribution.size()) + 1);
     for (const auto& service : SdkServices::Analytics)
-        service->Initialize([] { Status().ReportComponentInitialized(); });
-    // TODO: start AnalyticsHelper (session and device events) once it exists.
+        service->Initialize(&ReportReady);
+    PassConsents(SdkServices::Analytics);
+    Engine::System<SecondPhase>().analyticsHelper.Start();
 }
 
 Task<> StartAds() {
     co_await DaskoTolva::Ads()->InitializeAsync();
-    Status().ReportComponentInitialized();
+    ReportReady();
+}
+
+/// A task, so that a failure here does not keep the rest from starting.
+Task<> StartAttribution() {
+    for (const auto& service : SdkServices::Attribution)
+        dynamic_cast<IAttributionWithInitializationCallback&>(*service).InitializeWithCallback(&ReportReady);
+    PassConsents(SdkServices::Attribution);
+    AttributionEventCounter::Initialize();
+    co_return;
 }
 
 Task<> StartWhenReachable() {
     while (!Network::IsReachable())
         co_await Delay(kReachabilityCheckSeconds);
     StartAds();
-    for (const auto& service : SdkServices::Attribution)
-        service->Initialize(/*appSubversion=*/"");
-    // TODO: initialize the attribution event counter once it exists.
+    StartAttribution();
+    if (SdkServices::CustomerSupport)
+        SdkServices::CustomerSupport->Initialize();
     Status().StartGracePeriod();
 }
 
 void BroadcastPause(bool paused) {
+    // The engine sends a resume at start-up, and a pause at quit even when it is paused already.
+    SecondPhase& phase = Engine::System<SecondPhase>();
+    if (std::exchange(phase.paused, paused) == paused)
+        return;
     for (const auto& service : SdkServices::Analytics)
         service->OnApplicationPause(paused);
+    phase.analyticsHelper.OnApplicationPause(paused);
     for (const auto& service : SdkServices::Attribution)
         service->OnApplicationPause(paused);
 }
@@ -87,6 +138,7 @@ void SdkStartup::OnApplicationLoad() {
     Configuration::Config::Deinitialize();
     Vireo::Config::Reset();
     Vireo::PolytrialService::ReplaceInstance();
+    Engine::System<SecondPhase>().analyticsHelper.OnApplicationLoad();
 }
 
 void SdkStartup::OnFirstSceneLoaded() {
@@ -107,6 +159,7 @@ Task<> SdkStartup::RunSecondPhase() {
         }
         co_await Vireo::Config::Initialize();
         DaskoTolva::Adverts = CreateAdverts();
+        co_await PlayerMonetizationProfile::Initialize();
         StartAnalytics();
         StartWhenReachable();
         Engine::Get().OnPause.Add(&BroadcastPause);

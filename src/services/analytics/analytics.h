@@ -8,21 +8,25 @@
 
 namespace Dasko::Sdk {
 
-/// What the SDK's analytics know of the player, for the custom data of ad reports.
+struct DesignDimensions;
+
+/// What the SDK's analytics know of the player. It starts on first use, and goes with the engine.
 class Analytics {
 public:
-    static AdsAnalytics& Ads() {
-        static AdsAnalytics ads;
-        return ads;
-    }
+    /// From then on the ads are heard as soon as the SDK is initialized.
+    static void Start();
 
-    // TODO: answer these two from the analytics database once it exists; until then it counts as not loaded.
-    static std::optional<int> CurrentLevelId() { return std::nullopt; }
-    static std::map<std::string, std::string> GetUserProperties() { return {}; }
+    static AnalyticsDatabase& Database();
+    static Sdk::GameplayClock& GameplayClock();
+    static AdsAnalytics& Ads();
 
-    /// Impressions are given no identifiers.
-    static std::optional<std::string> GetCurrentImpressionIdFor(const std::string& /*placementId*/) {
-        return std::nullopt;
+    static void OnApplicationPause(bool paused);
+    static void DesignEvent(const std::string& eventName, const DesignDimensions* designDimensions = nullptr);
+
+    static std::optional<int> CurrentLevelId();
+    static std::map<std::string, std::string> GetUserProperties();
+    static std::optional<std::string> GetCurrentImpressionIdFor(const std::string& placementId) {
+        return AdsAnalytics::GetCurrentImpressionIdFor(placementId);
     }
 };
 

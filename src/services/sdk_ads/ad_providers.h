@@ -51,6 +51,10 @@ public:
 
 class IBannerAdProvider : public IAdProvider {
 public:
+    /// A banner has opened a screen of its own, and closed it. Those of the stand-ins never do.
+    Event<const IAdInfo&> AdScreenPresented;
+    Event<const IAdInfo&> AdScreenDismissed;
+
     std::string AnalyticsAdTypeName() const final { return "banner"; }
 
     virtual void ShowAd(const std::string& adUnitId) = 0;

@@ -55,6 +55,9 @@ public:
     IRewardedAds& Rewarded() override { return m_rewarded; }
     IInterstitialAds& Interstitial() override { return m_interstitial; }
     IBannerAds& Banner() override { return m_banner; }
+    IRewardedAdProvider& RewardedAdProvider() override { return *m_rewardedAdProvider; }
+    IInterstitialAdProvider& InterstitialAdProvider() override { return *m_interstitialAdProvider; }
+    IBannerAdProvider& BannerAdProvider() override { return *m_bannerAdProvider; }
     std::string SourceName() const override { return m_rewardedAdProvider->SourceName(); }
 
     Task<> InitializeAsync() override {

@@ -8,6 +8,12 @@
 
 namespace Dasko::Sdk {
 
+namespace Ads {
+class IBannerAdProvider;
+class IInterstitialAdProvider;
+class IRewardedAdProvider;
+} // namespace Ads
+
 /// Raised on the main thread, in the provider's order. A change of availability comes up to a second late.
 struct FullScreenAdEvents {
     Event<const IAdInfo&, bool> AdAvailabilityChanged;
@@ -63,6 +69,10 @@ public:
     virtual IRewardedAds& Rewarded() = 0;
     virtual IInterstitialAds& Interstitial() = 0;
     virtual IBannerAds& Banner() = 0;
+    /// For listening to; ads are loaded and shown through the three services above.
+    virtual Ads::IRewardedAdProvider& RewardedAdProvider() = 0;
+    virtual Ads::IInterstitialAdProvider& InterstitialAdProvider() = 0;
+    virtual Ads::IBannerAdProvider& BannerAdProvider() = 0;
     /// Where the videos come from: "mediation", "dummy" or "none".
     virtual std::string SourceName() const = 0;
 

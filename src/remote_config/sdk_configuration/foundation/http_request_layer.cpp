@@ -64,7 +64,7 @@ std::string HttpStatusName(int statusCode) {
     return found == kNames.end() ? std::to_string(statusCode) : found->second;
 }
 
-void HttpJsonPost::Execute(const CancellationToken& token, const std::function<void(const std::string&)>& read) const {
+int HttpJsonPost::Execute(const CancellationToken& token, const std::function<void(const std::string&)>& read) const {
     const auto logger = LoggerFactory::Create(typeid(HttpJsonPost));
     const HttpRequest request{.url = Host + Path,
                               .body = Payload,
@@ -98,6 +98,7 @@ void HttpJsonPost::Execute(const CancellationToken& token, const std::function<v
         throw HttpRequestExecutionException(fmt::format("Payload deserialization error: {}.", error.what()),
                                             HttpFailureCause::UnsupportedResponsePayload, attempts, response);
     }
+    return response.status;
 }
 
 } // namespace Dasko::Sdk

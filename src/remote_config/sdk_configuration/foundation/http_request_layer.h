@@ -41,8 +41,8 @@ struct HttpJsonPost {
     HttpRetryDelay RetryDelay = {};
 
     /// Blocks, so it belongs on a worker. `read` gets the body of a 2xx answer and throws when it cannot use it. Every
-    /// failure is an HttpRequestExecutionException.
-    void Execute(const CancellationToken& token, const std::function<void(const std::string&)>& read) const;
+    /// failure is an HttpRequestExecutionException. Gives the answer's status.
+    int Execute(const CancellationToken& token, const std::function<void(const std::string&)>& read) const;
 };
 
 } // namespace Dasko::Sdk
