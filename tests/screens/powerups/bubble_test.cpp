@@ -87,4 +87,16 @@ TEST_F(Bubbles, AForcedSpecialOneShowsAndPaysTheLevelsCoinsWhateverCameBefore) {
     }
 }
 
+TEST_F(Bubbles, NoneFloatsOverTheEndOfALevel) {
+    for (const EGameState end : {GAMEOVER, VICTORY}) {
+        StartLevel(1);
+        Bubble().TryShow(BubbleRV::RewardType::SOFT_CURRENCY, -1, true);
+        ASSERT_TRUE(IsUp());
+        Enter(end);
+        RunSeconds(1);
+        EXPECT_FALSE(IsUp()) << EnumName(end);
+        Enter(LOBBY);
+    }
+}
+
 } // namespace
