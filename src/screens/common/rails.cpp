@@ -3,6 +3,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
+#include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(RailCover);
 REGISTER_COMPONENT(RailPlace);
@@ -24,13 +25,17 @@ void RailCover::OnDisable() {
     std::erase_if(covers, [this](const Ref<RailCover>& cover) { return !cover || cover.Get() == this; });
 }
 
-bool RailCover::AnyReaches(const Rect& pixels) {
+bool RailCover::AnyReaches(Object& target) {
+    const Rect pixels = RectTransform::Of(target).ScreenRect();
+    const float margin = kOverhang * target.GetComponentInParent<Canvas>()->ScaleFactor();
+    const Ref<UIView> ownView = target.GetComponentInParent<UIView>();
     return std::ranges::any_of(covers, [&](const Ref<RailCover>& cover) {
-        if (!cover)
+        const Ref<UIView> view = cover ? cover->GetComponentInParent<UIView>() : nullptr;
+        if (!view || view == ownView || !view->IsVisible())
             return false;
         const Rect panel = RectTransform::Of(cover->Owner()).ScreenRect();
         const Vec2 gap = glm::max(panel.min - pixels.max, pixels.min - panel.max);
-        return std::max(gap.x, gap.y) < kOverhang * cover->GetComponentInParent<Canvas>()->ScaleFactor();
+        return std::max(gap.x, gap.y) < margin;
     });
 }
 
@@ -39,7 +44,7 @@ void RailPlace::OnCreate() {
 }
 
 void RailPlace::OnUpdate() {
-    const bool isCovered = RailCover::AnyReaches(RectTransform::Of(Owner()).ScreenRect());
+    const bool isCovered = RailCover::AnyReaches(Owner());
     m_group->SetBlocksTouches(!isCovered);
     m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), isCovered ? 0.f : 1.f, Time::UnscaledDelta() / kFadeSeconds));
 }

@@ -4,19 +4,19 @@
 
 class CanvasGroup;
 
-/// A panel that stands among the rails without dimming them. How many of their places it reaches depends on the
-/// screen's width.
+/// A panel or an offer that comes among the lobby's buttons without dimming them. Which of them it reaches depends on
+/// the screen's width. It counts while its view is visible.
 class RailCover : public Component {
 public:
-    /// Whether one lies on that part of the screen, or nearly.
-    static bool AnyReaches(const Rect& pixels);
+    /// Whether one lies on that object of a screen canvas, or nearly. Those of its own view do not count.
+    static bool AnyReaches(Object& target);
 
 private:
     void OnEnable() override;
     void OnDisable() override;
 };
 
-/// A place in a rail. It fades away under a `RailCover`, so that no half of a button sticks out.
+/// A place in a rail, or the hunt's bar. It fades away under a `RailCover`, so that no half of a button sticks out.
 class RailPlace : public Component {
 private:
     void OnCreate() override;

@@ -14,6 +14,7 @@
 #include "engine/math/random.h"
 #include "engine/particles/particle_system.h"
 #include "remote_config/tuning/player_segmentation.h"
+#include "screens/common/rails.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"
@@ -27,6 +28,8 @@ namespace {
 constexpr float kFlightSeconds = 10;
 constexpr float kSwings = 3;
 constexpr float kSwingHeight = 90;
+constexpr float kDodgeHeight = 320;
+constexpr float kDodgeSeconds = 0.3f;
 constexpr std::size_t kRewardTypeCount = 4;
 
 std::string Plus(float amount) {
@@ -70,6 +73,7 @@ void BubbleRV::Describe(Fields& fields) {
     fields.Required("m_specialBubble", m_specialBubble);
     fields.Required("m_bubbleStart", m_bubbleStart);
     fields.Required("m_bubbleEnd", m_bubbleEnd);
+    fields.Required("m_lane", m_lane);
     fields.Required("m_amountPanel", m_amountPanel);
     fields.Required("m_rewardText", m_rewardText);
     fields.Required("m_rewardIcon", m_rewardIcon);
@@ -181,6 +185,7 @@ void BubbleRV::Launch(bool special) {
     m_lastShow = Time::RealNow();
     m_showTime = Time::Now();
     ++m_showCount;
+    m_dodge = 0;
     m_paused = m_rewarded = m_isBubbleHidden = false;
 
     m_coinMultiplier = special ? Shortcuts::GameParameters().SpecialBubbleAdaptiveMultiplier.Value() : 1;
@@ -219,7 +224,9 @@ void BubbleRV::UpdateBubblePosition() {
         return;
     const float progress = (Time::Now() - m_showTime) / kFlightSeconds;
     const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), m_bubbleEnd->LocalPosition(), Math::Clamp01(progress));
-    m_activeBubble->SetLocalPosition(line + Math::kUp * kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress));
+    const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
+    m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, Time::Delta() / kDodgeSeconds);
+    m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing, kDodgeHeight, m_dodge));
     if (progress < 1)
         return;
     if (m_rewardType == RewardType::SOFT_CURRENCY)

@@ -83,6 +83,7 @@ private:
     Ref<Object> m_specialBubble;
     Ref<Object> m_bubbleStart;
     Ref<Object> m_bubbleEnd;
+    Ref<Object> m_lane; ///< While a panel stands in it, the bubble rises above it.
     Ref<Object> m_amountPanel;
     Ref<Text> m_rewardText;
     Ref<Image> m_rewardIcon;
@@ -100,6 +101,7 @@ private:
     float m_amount = 0;
     float m_coinMultiplier = 1;
     float m_showTime = 0;  ///< Game time.
+    float m_dodge = 0;     ///< From 0 in its lane to 1 above it.
     double m_lastShow = 0; ///< Real time.
     int m_showCount = 0;
     bool m_paused = false;
