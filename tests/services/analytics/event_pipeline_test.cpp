@@ -167,6 +167,18 @@ TEST_F(EventPipeline, ASilentCollectorHoldsUpNeitherFramesNorTheQuitAndEachRecor
     EXPECT_THAT(Column(stored, "EventName"), Contains("session_opened").Times(1));
 }
 
+TEST_F(EventPipeline, ASendThatAPauseHasStoredIsNotStoredAgainWhenItFails) {
+    CrashAndRestartGame();
+    Collect();
+    server.Serve({{.status = 503}});
+    Analytics::DesignEvent("in_flight");
+    RunFrames();
+    Engine::Get().NotifyPause(true);
+    Engine::Get().NotifyPause(true);
+    EXPECT_THAT(Column(Collect(), "evn"), Contains("in_flight"));
+    EXPECT_THAT(Column(StoredRecords(), "EventName"), ElementsAre("in_flight", "application_paused"));
+}
+
 class StoredEvents : public EngineTest {
 protected:
     static EventStorage::Records Make(size_t count) { return EventStorage::Records(count); }

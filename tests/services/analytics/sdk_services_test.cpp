@@ -4,6 +4,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/startup/privacy_service.h"
 #include "services/ads/ads_test.h"
 #include "services/analytics/analytics.h"
 #include "services/analytics/analytics_database.h"
@@ -201,6 +202,24 @@ TEST_F(SdkReports, LevelsAndItemsHaveTheirOwnFormsInTheGameAnalytics) {
                 ElementsAre(R"(Level_4 {"status":3,"score":0})", "Levels:Duration:4 30.0", "Levels:Attempts:4 2.0"));
     EXPECT_THAT(Game("NewResourceEvent"), ElementsAre(HasSubstr(R"("flow":2,"currency":"item")")));
     EXPECT_THAT(Game("SetEnabledEventSubmission"), ElementsAre("SetEnabledEventSubmission true"));
+}
+
+TEST_F(SdkReports, AWithdrawnConsentReachesTheServicesThatItConcerns) {
+    Restart();
+    const auto social = [](std::string_view prefix) { return Heard(LocalSocialNetworkSdk::Get(), prefix); };
+    const auto grantedThenWithdrawn = ElementsAre(testing::EndsWith(" true"), testing::EndsWith(" false"));
+
+    PrivacyService::ConsentStatusChanged(ConsentKind::Tracking, ConsentStatus::Denied);
+    EXPECT_THAT(Game("SetEnabledEventSubmission"), grantedThenWithdrawn);
+    EXPECT_THAT(App("SetAnalyticsCollectionEnabled"), grantedThenWithdrawn);
+    EXPECT_THAT(social("SetAutoLogAppEventsEnabled"), grantedThenWithdrawn);
+    EXPECT_THAT(social("SetAdvertiserTrackingEnabled"), ElementsAre(testing::EndsWith(" true")));
+    EXPECT_EQ(Attribution("TrackThirdPartySharing").size(), 2u);
+
+    PrivacyService::ConsentStatusChanged(ConsentKind::AdsTailoring, ConsentStatus::Restricted);
+    EXPECT_THAT(social("SetAdvertiserTrackingEnabled"), grantedThenWithdrawn);
+    EXPECT_THAT(social("SetAdvertiserIdCollectionEnabled"), grantedThenWithdrawn);
+    EXPECT_THAT(Game("SetEnabledEventSubmission"), grantedThenWithdrawn);
 }
 
 using SocialNetwork = EngineTest;
