@@ -1,6 +1,7 @@
 // Playing the campaign from wherever the save stands, as a player would. Nothing here writes to the game.
 
 #include "buttons.h"
+#include "collector.h"
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
@@ -33,6 +34,7 @@ namespace {
 constexpr int kBuilderAttempts = 8;
 constexpr int kCasualAttempts = 5;
 constexpr int kFrugalAttempts = 3; ///< Nothing changes between them.
+constexpr int kLevelsADay = 8;
 constexpr double kLongestLullSeconds = 60;
 constexpr int kLongestTutorialSteps = 60;
 
@@ -43,7 +45,8 @@ nlohmann::json s_levelsPlayed = nlohmann::json::array();
 
 /// Who plays. Without any of these, it is an expert who spends what he earns and takes the revive.
 struct Persona {
-    bool isCasual = false; ///< Fights as an ordinary person does, and watches no video.
+    bool isCasual = false; ///< Fights as an ordinary person does, and takes no revive.
+    bool watchesVideos = false; ///< Every one that comes his way, the revive included.
     bool isFrugal = false; ///< Buys only what the tutorial asks for.
     bool isIdle = false;   ///< Buys nothing, taps Start, and never touches the screen again.
 
@@ -51,7 +54,7 @@ struct Persona {
         return isIdle ? 1 : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
     }
     bool Shops() const { return !isFrugal && !isIdle; }
-    bool Revives() const { return !isCasual && !isIdle; }
+    bool Revives() const { return (!isCasual || watchesVideos) && !isIdle; }
 };
 
 EGameState State() {
@@ -65,6 +68,12 @@ int LevelIndex() {
 int CountShutRooms() {
     return static_cast<int>(std::ranges::count_if(Section::AllSections, [](const auto& entry) {
         return entry.first.starts_with('Z') && entry.second && !entry.second->Unlocked;
+    }));
+}
+
+int CountLockedWeapons() {
+    return static_cast<int>(std::ranges::count_if(Shortcuts::SaveData().AllWeaponData, [](const auto& entry) {
+        return entry.first != WeaponType::DYNAMITE && !entry.second.Unlocked;
     }));
 }
 
@@ -85,7 +94,7 @@ public:
     /// With `keepFolder`, the save with which he first enters each level is copied there, under the level's number.
     Campaign(Driver& driver, Persona persona, std::filesystem::path keepFolder)
         : m_driver(driver), m_persona(persona), m_keepFolder(std::move(keepFolder)), m_shopper(driver),
-          m_watch(driver) {
+          m_collector(driver, persona.watchesVideos), m_watch(driver) {
         Shortcuts::Get<PlayerController>()->OnDamageTaken.Add(this, &Campaign::NoteWound);
         Shortcuts::Inventory().OnGlobalWalletUpdated.Add(this, &Campaign::NoteIncome);
     }
@@ -119,16 +128,20 @@ private:
         int breaches = 0;
         double seconds = 0;
         int coinsEarned = 0;
+        int gemsEarned = 0;
         std::map<std::string, int> bought;
         std::set<std::string> screens; ///< After the last attempt.
         // Before the first attempt.
         bool hadBought = false;
         int shutRooms = 0;
+        int offersLeft = 0;
     };
 
     bool PlayLevel() {
         const int index = LevelIndex();
         m_tally = {};
+        if (m_persona.Shops() && index > 0 && index % kLevelsADay == 0)
+            m_driver.Execute("clock +24");
         while (LevelIndex() == index && m_tally.attempts < m_persona.Attempts()) {
             Prepare();
             Attempt();
@@ -151,13 +164,16 @@ private:
             m_driver.Wait(0.5);
         }
         if (m_persona.Shops()) {
-            for (const auto& [name, count] : m_shopper.GoRound())
+            m_collector.GoRound();
+            for (const auto& [name, count] : m_shopper.GoRound([this] { m_collector.CatchBubble(); }))
                 m_tally.bought[name] += count;
         }
-        m_driver.Execute("lobby");
+        m_collector.ReturnToLobby();
         // The first room is where the first gates are, and every world has its middle at the origin.
         WalkTo(m_driver, Vec3(0), 20);
-        m_driver.Execute("lobby");
+        m_collector.ReturnToLobby();
+        if (m_persona.Shops())
+            m_collector.CallAlly();
     }
 
     void Attempt() {
@@ -167,6 +183,8 @@ private:
         m_tally.isArena = AwayMode::IsUnderWay();
         if (!m_driver.WaitUntil([] { return State() == EGameState::INGAME; }, 5))
             Fail("level {} does not start", LevelIndex() + 1);
+        if (m_persona.Shops())
+            m_collector.ChoosePowerup();
         DeclinePowerup(m_driver);
         if (m_tally.attempts == 1)
             NoteFirstStart();
@@ -176,7 +194,7 @@ private:
         for (const Ref<Barricade>& barricade : Scenes::FindAll<Barricade>())
             m_tally.breaches += barricade->IsDestroyed();
         ScreenWatch screens(m_driver);
-        m_driver.Execute("lobby");
+        m_collector.ReturnToLobby();
         m_tally.screens = screens.Seen();
         s_mostScreensAfterLevel = std::max(s_mostScreensAfterLevel, m_tally.screens.size());
     }
@@ -184,6 +202,7 @@ private:
     void NoteFirstStart() {
         m_tally.hadBought = !m_tally.bought.empty();
         m_tally.shutRooms = CountShutRooms();
+        m_tally.offersLeft = m_shopper.CountOffers();
         if (m_keepFolder.empty())
             return;
         // Starting the level has just saved.
@@ -198,7 +217,8 @@ private:
     bool FightFor(double seconds) {
         if (m_persona.isIdle)
             return m_driver.WaitUntil([] { return State() != EGameState::INGAME; }, seconds);
-        return Fight(m_driver, seconds, m_persona.isCasual ? Skill::Casual : Skill::Expert);
+        return Fight(m_driver, seconds, m_persona.isCasual ? Skill::Casual : Skill::Expert,
+ m_persona.Shops() ? &m_collector : nullptr);
     }
 
     void FightToTheEnd() {
@@ -237,8 +257,11 @@ private:
     void NoteWound(float /*healthLeft*/) { ++m_tally.wounds; }
 
     void NoteIncome(const Ref<GCurrency>& currency, float balance, float before) {
-        if (currency == Shortcuts::MainCurrency() && balance > before)
-            m_tally.coinsEarned += Math::RoundToInt(balance - before);
+        const int gain = std::max(Math::RoundToInt(balance - before), 0);
+        if (currency == Shortcuts::MainCurrency())
+            m_tally.coinsEarned += gain;
+        else if (currency == Shortcuts::HardCurrency())
+            m_tally.gemsEarned += gain;
     }
 
     void Report(int index, bool won) const {
@@ -247,14 +270,14 @@ private:
             bought.push_back(fmt::format("{} {}", count, name));
         const GameSaveData& save = Shortcuts::SaveData();
         fmt::print(stderr,
-                   "level {:2} {:4}: attempts {}, revives {}, seconds {:3.0f}, coins +{:<3} = {:<4} gems {:<3} "
+                   "level {:2} {:4}: attempts {}, revives {}, seconds {:3.0f}, coins +{:<3} = {:<4} gems +{:<2} = {:<3} "
                    "breaches {}, wounds {}, {} {}; bought {}\n",
                    index + 1,
                    m_tally.isArena ? "loot"
                    : won           ? "won"
                                    : "lost",
                    m_tally.attempts, m_tally.revives, m_tally.seconds, m_tally.coinsEarned, Wallet::Coins(),
-                   Wallet::Gems(), m_tally.breaches, m_tally.wounds, EnumName(save.CurrentWeapon),
+                   m_tally.gemsEarned, Wallet::Gems(), m_tally.breaches, m_tally.wounds, EnumName(save.CurrentWeapon),
                    save.AllWeaponData.at(save.CurrentWeapon).Level,
                    bought.empty() ? "nothing" : Strings::Join(bought, ", "));
     }
@@ -264,6 +287,12 @@ private:
                                   {"won", won},
                                   {"arena", m_tally.isArena},
                                   {"attempts", m_tally.attempts},
+{"revives", m_tally.revives},
+{"coinsEarned", m_tally.coinsEarned},
+{"gemsEarned", m_tally.gemsEarned},
+{"bought", m_tally.bought},
+{"offersLeft", m_tally.offersLeft},
+{"weaponsLocked", CountLockedWeapons()},
                                   {"wounds", m_tally.wounds},
                                   {"breaches", m_tally.breaches},
                                   {"seconds", m_tally.seconds},
@@ -277,6 +306,7 @@ private:
     Persona m_persona;
     std::filesystem::path m_keepFolder;
     Shopper m_shopper;
+    Collector m_collector;
     FightWatch m_watch;
     Tally m_tally;
 };
@@ -284,7 +314,7 @@ private:
 void PlayCampaign(Driver& driver, Arguments& arguments) {
     const int levelIndex = arguments.Integer();
     const Persona persona{
-        .isCasual = arguments.Take("casual"), .isFrugal = arguments.Take("frugal"), .isIdle = arguments.Take("idle")};
+        .isCasual = arguments.Take("casual"), .watchesVideos = arguments.Take("videos"), .isFrugal = arguments.Take("frugal"), .isIdle = arguments.Take("idle")};
     Campaign(driver, persona, arguments.Take("keep") ? arguments.Word() : "").PlayUntil(levelIndex);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "modes.h"
 #include "pilot.h"
+#include "services/ads/dasko_tolva_ad_handler.h"
 #include "tutorial.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/base/section.h"
@@ -92,11 +93,34 @@ bool IsLobbyFree() {
            !(blocker && blocker->IsInputBlocked()) && FindPressable("Start");
 }
 
+/// Takes one of the videos on offer. A button that has started none joins `refused`, and is left alone.
+bool TakeVideo(Driver& driver, std::set<std::string_view>& refused) {
+    for (const char* name : {"ClaimMore", "Multiply", "Watch", "GetAll", "Pick1", "Bubble", "SpecialBubble"}) {
+        if (refused.contains(name) || !FindPressable(name))
+            continue;
+        driver.Wait(0.6);
+        if (const std::optional<VisibleButton> button = FindPressable(name))
+            driver.Tap(button->point);
+        if (driver.WaitUntil(&DaskoTolvaAdHandler::IsAdPlaying, 1))
+            driver.Execute("watch");
+        else
+            refused.insert(name);
+        driver.Wait(1);
+        return true;
+    }
+    return false;
+}
+
 void ReturnToLobby(Driver& driver, Arguments& arguments) {
     constexpr double kQuietSeconds = 1.5; ///< Popups come a moment after the lobby does.
+    const bool takesVideos = arguments.Take("videos");
+    std::set<std::string_view> refused;
     const double end = Time::RealNow() + arguments.TakeWithin(240);
     while (Time::RealNow() < end) {
-        if (IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds))
+        const bool isFree = IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds);
+        if (takesVideos && TakeVideo(driver, refused))
+            continue;
+        if (isFree)
             return;
         for (const char* name : {"NoThanks", "Close", "Continue", "Skip", "Claim", "NextWorld", "close-button"}) {
             if (const std::optional<VisibleButton> button = FindPressable(name)) {

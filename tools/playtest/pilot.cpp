@@ -2,6 +2,7 @@
 
 #include "buttons.h"
 #include "chests.h"
+#include "collector.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "combat/weapons/weapon_base.h"
@@ -313,7 +314,7 @@ float WalkTo(Driver& driver, Vec3 goal, double seconds) {
     return FlatDistance(Player().Position(), goal);
 }
 
-bool Fight(Driver& driver, double seconds, Skill skill) {
+bool Fight(Driver& driver, double seconds, Skill skill, Collector* collector) {
     const bool isCasual = skill == Skill::Casual;
     const double reactionSeconds = isCasual ? kCasualReactionSeconds : kReactionSeconds;
     DeclinePowerup(driver);
@@ -323,18 +324,23 @@ bool Fight(Driver& driver, double seconds, Skill skill) {
     while (!hasEnded() && Time::RealNow() < end) {
         // Backing away, it may buy a room and stumble into the merchant there, whose screen holds the player still.
         std::optional<VisibleButton> button;
+        bool wantsHelp = false;
         Pilot(driver, end - Time::RealNow(), reactionSeconds, [&]() -> std::optional<Vec3> {
             button = Player().HasPreventMove() ? FindPressable("Close") : std::nullopt;
             if (!button)
                 button = FindUpgradeChoice();
-            if (button || hasEnded())
+            wantsHelp = !button && collector && collector->WantsHelp();
+            if (button || wantsHelp || hasEnded())
                 return std::nullopt;
             const Vec3 spot = ChooseFightingSpot(skill);
             return isCasual ? Fumble(spot) : spot;
         });
-        if (!button)
+        if (wantsHelp)
+            collector->CallHelp();
+        else if (button)
+            driver.Tap(button->point);
+        else
             break;
-        driver.Tap(button->point);
     }
     // The level can still end in these frames.
     driver.Settle();

@@ -2,6 +2,7 @@
 
 #include "engine/math/math.h"
 
+class Collector;
 class Driver;
 
 // Plays the character as a person would: from what there is to see, with one thumb on the joystick.
@@ -17,5 +18,5 @@ enum class Skill {
 
 /// Until the state leaves INGAME: finds a spot from which to shoot, and backs away from what comes near.
 /// In a run it also takes the upgrades and the pickups, and ends when the player falls.
-/// False when the level still runs after `seconds`.
-bool Fight(Driver& driver, double seconds, Skill skill = Skill::Expert);
+/// With a collector he also calls for the help that the HUD offers. False when the level still runs after `seconds`.
+bool Fight(Driver& driver, double seconds, Skill skill = Skill::Expert, Collector* collector = nullptr);

@@ -115,10 +115,16 @@ json TrapDials() {
 
 } // namespace
 
-void DeclinePowerup(Driver& driver) {
+bool WaitForPowerupChoice(Driver& driver) {
     // The choice pops in, and something that was opened from the currency bar may lie over it.
-    if (IsChoiceDue() && driver.WaitUntil([] { return FindPressable("NoThanks").has_value(); }, 1)) {
-        driver.Wait(0.5);
+    if (!IsChoiceDue() || !driver.WaitUntil([] { return FindPressable("NoThanks").has_value(); }, 1))
+        return false;
+    driver.Wait(0.5);
+    return true;
+}
+
+void DeclinePowerup(Driver& driver) {
+    if (WaitForPowerupChoice(driver)) {
         if (const std::optional<VisibleButton> button = FindPressable("NoThanks"))
             driver.Tap(button->point);
     }

@@ -34,6 +34,7 @@ constexpr float kRoomWorth = 3;
 constexpr float kBuildWorth = 1.5f;
 constexpr float kWeaponLevelWorth = 1.6f;
 constexpr float kDronePartsWorth = 1.3f;
+constexpr int kGemsKeptForWeapons = 10; ///< He gives a gem for drone parts only when he has this many.
 constexpr float kTasteSpread = 0.3f;
 constexpr float kWeaponTasteSpread = 0.08f;
 constexpr int kWeaponBudgetPerLevel = 60;
@@ -101,7 +102,7 @@ bool IsAt(Vec3 place) {
 
 Shopper::Shopper(Driver& driver) : m_driver(driver), m_chance(driver.Options().seed) {}
 
-std::map<std::string, int> Shopper::GoRound() {
+std::map<std::string, int> Shopper::GoRound(const std::function<void()>& afterPurchase) {
     // The tutorial may have left him on a station, whose room is paid for once the coins in the air have landed.
     const auto isHere = [](const auto& station) { return DistanceTo(station->Position()) < kAtEdge; };
     if (std::ranges::any_of(Scenes::FindAll<SectionUnlocker>(), isHere))
@@ -111,6 +112,7 @@ std::map<std::string, int> Shopper::GoRound() {
     while (const std::optional<Offer> offer = Choose()) {
         Buy(*offer);
         ++bought[offer->name];
+        afterPurchase();
     }
     TakeStrongestWeapon();
     MountBestModule();
@@ -185,7 +187,7 @@ void Shopper::ListDroneParts(std::vector<Offer>& offers) {
         const std::string button = fmt::format("Offer{}", number++);
         const int price = DroneModuleMerchantTrigger::PriceOf(*parts);
         const bool isForGems = parts->Currency == Shortcuts::HardCurrency();
-        if (!parts->Sold && (!isForGems || price <= Wallet::Gems()))
+        if (!parts->Sold && (!isForGems || price <= Wallet::Gems() / kGemsKeptForWeapons))
             offers.push_back({"drone parts", price, kDronePartsWorth, *merchant, button, std::nullopt, isForGems});
     }
 }
@@ -226,13 +228,22 @@ float Shopper::Strength(WeaponType weapon, int level) {
            Taste(std::string(EnumName(weapon)), kWeaponTasteSpread);
 }
 
-std::optional<Shopper::Offer> Shopper::Choose() {
+int Shopper::CountOffers() {
+    return static_cast<int>(ListOffers().size());
+}
+
+std::vector<Shopper::Offer> Shopper::ListOffers() {
     std::vector<Offer> offers;
     ListRooms(offers);
     ListDefences(offers);
     ListUpgrades(offers);
     ListDroneParts(offers);
     ListWeapons(offers);
+    return offers;
+}
+
+std::optional<Shopper::Offer> Shopper::Choose() {
+    const std::vector<Offer> offers = ListOffers();
     const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
         const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name, kTasteSpread));
         return std::tuple(!offer.isForGems, dearness, DistanceTo(offer.place));

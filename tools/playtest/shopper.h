@@ -4,6 +4,7 @@
 #include "engine/math/math.h"
 #include "engine/math/random.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -19,7 +20,9 @@ public:
     explicit Shopper(Driver& driver);
 
     /// Returns how many of each thing it bought, by name. Fails when something on sale cannot be had for its price.
-    std::map<std::string, int> GoRound();
+    std::map<std::string, int> GoRound(const std::function<void()>& afterPurchase = [] {});
+    /// How many things are on sale to him, whether he can pay or not.
+    int CountOffers();
 
     /// Whether that place is the station of a room that the player cannot pay for yet.
     static bool IsRoomTooDear(Vec3 place);
@@ -42,6 +45,7 @@ private:
     void ListWeapons(std::vector<Offer>& offers);
     WeaponType BestWeapon(int coins, int gems);
     float Strength(WeaponType weapon, int level);
+    std::vector<Offer> ListOffers();
     std::optional<Offer> Choose();
     float Taste(const std::string& name, float spread);
 
