@@ -27,6 +27,7 @@
 namespace {
 
 constexpr double kPanelSeconds = 0.6;
+constexpr double kFlyInSeconds = 4;
 constexpr double kLongestClaimSeconds = 12;
 constexpr double kLongestWalkSeconds = 30;
 constexpr double kSecondsBetweenHelp = 4;
@@ -73,8 +74,8 @@ void Collector::CallAlly() {
 }
 
 void Collector::CatchBubble() {
-    if (m_watchesVideos && !Press("Bubble"))
-        Press("SpecialBubble");
+    if (m_watchesVideos && (Press("Bubble") || Press("SpecialBubble")))
+        m_driver.Wait(kFlyInSeconds);
 }
 
 void Collector::ClaimDailyMenu() {

@@ -37,12 +37,14 @@ constexpr float kDronePartsWorth = 1.3f;
 constexpr int kGemsKeptForWeapons = 10; ///< He gives a gem for drone parts only when he has this many.
 constexpr float kTasteSpread = 0.3f;
 constexpr float kWeaponTasteSpread = 0.08f;
-constexpr int kWeaponBudgetPerLevel = 60;
+constexpr int kWeaponBudgetPerLevel = 80;
 constexpr float kGainPerWeaponLevel = 0.45f;
-constexpr float kGradePerRootOfGems = 0.08f;
+constexpr float kGradePerRootOfGems = 0.115f;
 constexpr float kWorthTheGems = 1.05f; ///< By how much a new weapon must beat the best that he has.
 /// These come with the packs, whatever price they bear.
 constexpr WeaponType kGifts[] = {WeaponType::LASERGUN, WeaponType::QUAD_ROCKET_LAUNCHER, WeaponType::BANANA};
+constexpr const char* kPedestalButton = "Unlock";
+constexpr float kBesidePedestal = 1.3f;
 constexpr float kInCircle = 0.6f;
 constexpr float kAtEdge = 1.5f;
 constexpr double kPanelSeconds = 3;
@@ -87,6 +89,13 @@ std::optional<Vec3> PlaceOfMerchant(std::string_view name) {
             return circle->Position();
     }
     return std::nullopt;
+}
+
+/// Empty in another world, and while its room is shut.
+std::optional<Vec3> PlaceOfPedestal(WeaponType weapon) {
+    const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+    const Ref<Object> pedestal = world.FindDescendant(fmt::format("Pedestal_{}", EnumName(weapon)));
+    return pedestal && RecordOf(weapon).Discovered ? std::optional(pedestal->Position()) : std::nullopt;
 }
 
 float DistanceTo(Vec3 place) {
@@ -200,7 +209,10 @@ void Shopper::ListWeapons(std::vector<Offer>& offers) {
     // Coins go into what will be the best a few levels on, even while another is still the stronger.
     const int outlook = kWeaponBudgetPerLevel * Shortcuts::LevelManager().CurrentLevelIndex();
     const WeaponType wanted = BestWeapon(outlook, Wallet::Gems());
-    if (!RecordOf(wanted).Unlocked)
+    if (!RecordOf(wanted).Unlocked && weapons.GetWeaponTemplate(wanted)->IsPremium())
+        offers.push_back({Strings::ToLower(EnumName(wanted)), weapons.GetWeaponTemplate(wanted)->GetUnlockCost(), 1,
+                          *PlaceOfPedestal(wanted), kPedestalButton, std::nullopt, true});
+    else if (!RecordOf(wanted).Unlocked)
         offers.push_back({Strings::ToLower(EnumName(wanted)), weapons.GetWeaponTemplate(wanted)->GetUnlockCost(), 1,
                           *merchant, "Upgrade", wanted, true});
     else if (RecordOf(wanted).Level < WeaponManager::kMaxLevel)
@@ -216,7 +228,13 @@ WeaponType Shopper::BestWeapon(int coins, int gems) {
             return Strength(type, LevelFor(type, coins));
         return weapon->GetUnlockCost() <= gems ? Strength(type, LevelFor(type, coins)) / kWorthTheGems : 0;
     };
-    return std::ranges::max(Shortcuts::Get<WeaponManager>()->MerchantWeapons(), {}, promise)->WeaponType();
+    const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+    std::vector<Ref<WeaponBase>> stock = weapons.MerchantWeapons();
+    for (const auto& [type, weapon] : weapons.Weapons) {
+        if (weapon->IsPremium() && !RecordOf(type).Unlocked && PlaceOfPedestal(type))
+            stock.push_back(weapon);
+    }
+    return std::ranges::max(stock, {}, promise)->WeaponType();
 }
 
 /// A card does not tell how many zombies a shot hits, so he goes by the level and trusts the price.
@@ -273,7 +291,7 @@ void Shopper::Buy(const Offer& offer) {
 bool Shopper::TryToBuy(const Offer& offer) {
     const auto balance = offer.isForGems ? Wallet::Gems : Wallet::Coins;
     const int before = balance();
-    if (!GoTo(offer.place))
+    if (!GoTo(offer.place, offer.button == kPedestalButton ? kBesidePedestal : 0))
         return false;
     if (!offer.button.empty()) {
         // A station on the way may have taken some of the money: time to think again.
@@ -314,8 +332,8 @@ void Shopper::MountBestModule() {
         Fail("the inventory does not mount the {} on the drone", EnumName(best));
 }
 
-bool Shopper::GoTo(Vec3 place) {
-    for (const double end = Time::RealNow() + kLongestWalkSeconds; !IsAt(place);) {
+bool Shopper::GoTo(Vec3 place, float slack) {
+    for (const double end = Time::RealNow() + kLongestWalkSeconds; !IsAt(place) && DistanceTo(place) > slack;) {
         if (Time::RealNow() > end)
             return false;
         // The last shop, or one whose circle lay on the way.

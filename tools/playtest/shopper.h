@@ -53,7 +53,7 @@ private:
     bool TryToBuy(const Offer& offer);
     void TakeStrongestWeapon();
     void MountBestModule();
-    bool GoTo(Vec3 place);
+    bool GoTo(Vec3 place, float slack = 0);
     bool TurnToCard(WeaponType weapon);
     bool Press(std::string_view button);
 

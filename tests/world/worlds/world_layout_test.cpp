@@ -33,14 +33,18 @@ bool IsInARoom(Vec3 point) {
     return std::ranges::any_of(Rooms(), [point](const Ref<Room>& room) { return room->Covers(point); });
 }
 
-bool Fits(Vec3 point, LayerMask layers) {
+bool Fits(Vec3 point, LayerMask layers, float radius = kBodyRadius) {
     std::array<Ref<Collider>, 1> blocker;
-    return Physics::OverlapSphere({point.x, 1, point.z}, kBodyRadius, blocker, layers, Triggers::Ignore) == 0;
+    return Physics::OverlapSphere({point.x, 1, point.z}, radius, blocker, layers, Triggers::Ignore) == 0;
+}
+
+bool BodyFits(Vec3 point, float radius) {
+    static const LayerMask layers = LayerMask::Named({"Default", "Obstacle", "Window", "PlayerObstacle"});
+    return Fits(point, layers, radius);
 }
 
 bool PlayerFits(Vec3 point) {
-    static const LayerMask layers = LayerMask::Named({"Default", "Obstacle", "Window", "PlayerObstacle"});
-    return Fits(point, layers);
+    return BodyFits(point, kBodyRadius);
 }
 
 bool ZombieFits(Vec3 point) {
@@ -71,6 +75,40 @@ std::optional<Vec3> FindLeak(Vec3 start) {
             return point;
         for (const auto& next : {std::pair{x + 1, z}, {x - 1, z}, {x, z + 1}, {x, z - 1}}) {
             if (seen.insert(next).second)
+                open.push_back(next);
+        }
+    }
+    return std::nullopt;
+}
+
+/// Finds a gap that the player can be squeezed into, but that is too narrow to walk out of.
+std::optional<Vec3> FindWedge(Vec3 start) {
+    constexpr float kSqueezedRadius = 0.29f;
+    constexpr float kFineStep = 0.125f;
+    constexpr int kStepsOut = 4;
+    const auto placeOf = [start](int x, int z) { return start + Vec3(x, 0, z) * kFineStep; };
+    const auto hasWayOut = [&](int x, int z) {
+        for (int dx = -kStepsOut; dx <= kStepsOut; ++dx) {
+            for (int dz = -kStepsOut; dz <= kStepsOut; ++dz) {
+                if (PlayerFits(placeOf(x + dx, z + dz)))
+                    return true;
+            }
+        }
+        return false;
+    };
+    std::vector<std::pair<int, int>> open{{0, 0}};
+    std::set<std::pair<int, int>> seen{{0, 0}};
+    while (!open.empty()) {
+        const auto [x, z] = open.back();
+        open.pop_back();
+        if (!PlayerFits(placeOf(x, z))) {
+            if (!BodyFits(placeOf(x, z), kSqueezedRadius))
+                continue;
+            if (!hasWayOut(x, z))
+                return placeOf(x, z);
+        }
+        for (const auto& next : {std::pair{x + 1, z}, {x - 1, z}, {x, z + 1}, {x, z - 1}}) {
+            if (seen.insert(next).second && IsInARoom(placeOf(next.first, next.second)))
                 open.push_back(next);
         }
     }
@@ -150,6 +188,16 @@ TEST_F(WorldLayout, ThePlayerIsWalledInAndAlwaysInARoom) {
             ASSERT_FALSE(leak) << "no room at x " << leak->x << ", z " << leak->z;
         }
     });
+}
+
+TEST_F(WorldLayout, ThePlayerCanWedgeNowhere) {
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+        GrowBase([] {});
+        const std::optional<Vec3> wedge = FindWedge(Manager().CurrentWorldInstance()->SpawnTransform()->Position());
+        EXPECT_FALSE(wedge) << world->AssetName() << ": at x " << wedge->x << ", z " << wedge->z;
+    }
 }
 
 TEST_F(WorldLayout, LinksGoBothWaysOverOpenFloorAndJoinEveryRoom) {
