@@ -45,10 +45,10 @@ nlohmann::json s_levelsPlayed = nlohmann::json::array();
 
 /// Who plays. Without any of these, it is an expert who spends what he earns and takes the revive.
 struct Persona {
-    bool isCasual = false; ///< Fights as an ordinary person does, and takes no revive.
+    bool isCasual = false;      ///< Fights as an ordinary person does, and takes no revive.
     bool watchesVideos = false; ///< Every one that comes his way, the revive included.
-    bool isFrugal = false; ///< Buys only what the tutorial asks for.
-    bool isIdle = false;   ///< Buys nothing, taps Start, and never touches the screen again.
+    bool isFrugal = false;      ///< Buys only what the tutorial asks for.
+    bool isIdle = false;        ///< Buys nothing, taps Start, and never touches the screen again.
 
     int Attempts() const {
         return isIdle ? 1 : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
@@ -218,7 +218,7 @@ private:
         if (m_persona.isIdle)
             return m_driver.WaitUntil([] { return State() != EGameState::INGAME; }, seconds);
         return Fight(m_driver, seconds, m_persona.isCasual ? Skill::Casual : Skill::Expert,
- m_persona.Shops() ? &m_collector : nullptr);
+                     m_persona.Shops() ? &m_collector : nullptr);
     }
 
     void FightToTheEnd() {
@@ -269,17 +269,17 @@ private:
         for (const auto& [name, count] : m_tally.bought)
             bought.push_back(fmt::format("{} {}", count, name));
         const GameSaveData& save = Shortcuts::SaveData();
-        fmt::print(stderr,
-                   "level {:2} {:4}: attempts {}, revives {}, seconds {:3.0f}, coins +{:<3} = {:<4} gems +{:<2} = {:<3} "
-                   "breaches {}, wounds {}, {} {}; bought {}\n",
-                   index + 1,
-                   m_tally.isArena ? "loot"
-                   : won           ? "won"
-                                   : "lost",
-                   m_tally.attempts, m_tally.revives, m_tally.seconds, m_tally.coinsEarned, Wallet::Coins(),
-                   m_tally.gemsEarned, Wallet::Gems(), m_tally.breaches, m_tally.wounds, EnumName(save.CurrentWeapon),
-                   save.AllWeaponData.at(save.CurrentWeapon).Level,
-                   bought.empty() ? "nothing" : Strings::Join(bought, ", "));
+        fmt::print(
+            stderr,
+            "level {:2} {:4}: attempts {}, revives {}, seconds {:3.0f}, coins +{:<3} = {:<4} gems +{:<2} = {:<3} "
+            "breaches {}, wounds {}, {} {}; bought {}\n",
+            index + 1,
+            m_tally.isArena ? "loot"
+            : won           ? "won"
+                            : "lost",
+            m_tally.attempts, m_tally.revives, m_tally.seconds, m_tally.coinsEarned, Wallet::Coins(),
+            m_tally.gemsEarned, Wallet::Gems(), m_tally.breaches, m_tally.wounds, EnumName(save.CurrentWeapon),
+            save.AllWeaponData.at(save.CurrentWeapon).Level, bought.empty() ? "nothing" : Strings::Join(bought, ", "));
     }
 
     void Record(int index, bool won) {
@@ -287,12 +287,12 @@ private:
                                   {"won", won},
                                   {"arena", m_tally.isArena},
                                   {"attempts", m_tally.attempts},
-{"revives", m_tally.revives},
-{"coinsEarned", m_tally.coinsEarned},
-{"gemsEarned", m_tally.gemsEarned},
-{"bought", m_tally.bought},
-{"offersLeft", m_tally.offersLeft},
-{"weaponsLocked", CountLockedWeapons()},
+                                  {"revives", m_tally.revives},
+                                  {"coinsEarned", m_tally.coinsEarned},
+                                  {"gemsEarned", m_tally.gemsEarned},
+                                  {"bought", m_tally.bought},
+                                  {"offersLeft", m_tally.offersLeft},
+                                  {"weaponsLocked", CountLockedWeapons()},
                                   {"wounds", m_tally.wounds},
                                   {"breaches", m_tally.breaches},
                                   {"seconds", m_tally.seconds},
@@ -313,8 +313,10 @@ private:
 
 void PlayCampaign(Driver& driver, Arguments& arguments) {
     const int levelIndex = arguments.Integer();
-    const Persona persona{
-        .isCasual = arguments.Take("casual"), .watchesVideos = arguments.Take("videos"), .isFrugal = arguments.Take("frugal"), .isIdle = arguments.Take("idle")};
+    const Persona persona{.isCasual = arguments.Take("casual"),
+                          .watchesVideos = arguments.Take("videos"),
+                          .isFrugal = arguments.Take("frugal"),
+                          .isIdle = arguments.Take("idle")};
     Campaign(driver, persona, arguments.Take("keep") ? arguments.Word() : "").PlayUntil(levelIndex);
 }
 
