@@ -231,7 +231,9 @@ WeaponType Shopper::BestWeapon(int coins, int gems) {
     const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
     std::vector<Ref<WeaponBase>> stock = weapons.MerchantWeapons();
     for (const auto& [type, weapon] : weapons.Weapons) {
-        if (weapon->IsPremium() && !RecordOf(type).Unlocked && PlaceOfPedestal(type))
+        // A pedestal offers nothing to one who holds its weapon on trial.
+        const bool isInHand = Shortcuts::Get<PlayerController>()->CurrentWeapon()->WeaponType() == type;
+        if (weapon->IsPremium() && !RecordOf(type).Unlocked && !isInHand && PlaceOfPedestal(type))
             stock.push_back(weapon);
     }
     return std::ranges::max(stock, {}, promise)->WeaponType();
