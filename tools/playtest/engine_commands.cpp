@@ -89,6 +89,10 @@ REGISTER_COMMAND("restart", [](Driver& driver, Arguments& arguments) {
     driver.Restart(crashFirst);
 });
 
+REGISTER_COMMAND("keep", [](Driver& driver, Arguments& arguments) {
+    std::filesystem::copy(driver.Options().dataFolder, arguments.Word(), std::filesystem::copy_options::recursive);
+});
+
 REGISTER_STATUS("time", Time::UnscaledNow);
 REGISTER_STATUS("timeScale", Time::Scale);
 REGISTER_STATUS("date", [] { return DateTime::Now().ToString(); });

@@ -144,8 +144,13 @@ void TreasureChestObject::StartTimer(const std::string& chestID) {
 }
 
 void TreasureChestObject::UnlockChest(const std::string& chestID) {
-    if (chestID == m_uniqueId)
-        OpenChest();
+    if (chestID != m_uniqueId)
+        return;
+    // The wait has been served or paid for. If the game ends before the claim, the chest stands ready at the next
+    // start.
+    Data().IsChestTimerStarted = true;
+    Data().ChestOpenEndTime = DateTime::Now();
+    OpenChest();
 }
 
 void TreasureChestObject::OpenChest() {

@@ -3,6 +3,7 @@
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
@@ -12,6 +13,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
+#include "engine/scene/engine.h"
 #include "screens/chests/treasure_chest_anim.h"
 #include "screens/drone/drone_progress_bar_widget.h"
 #include "services/analytics/analytic_manager.h"
@@ -70,6 +72,13 @@ void TreasureChestScreen::Describe(Fields& fields) {
 void TreasureChestScreen::OnCreate() {
     m_coinRewardFormula = FormulaOf(Shortcuts::GameParameters().TreasureChestCoinRewardFormula);
     m_gemRewardFormula = FormulaOf(Shortcuts::GameParameters().TreasureChestGemRewardFormula);
+    // A chest of the base can be opened again after a restart; any other prize would be gone.
+    Engine::Get().OnQuit.Add(this, [this] {
+        if (!m_isPrizeWaiting || m_prize.chest)
+            return;
+        AcceptReward(1);
+        SaveManager::Instance().SaveGame();
+    });
 }
 
 void TreasureChestScreen::Show(Prize prize) {

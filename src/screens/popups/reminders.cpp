@@ -1,18 +1,24 @@
 #include "screens/popups/reminders.h"
 
+#include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
+#include "economy/skins/player_skin.h"
 #include "economy/skins/player_skin_reference.h"
 #include "economy/skins/player_skin_replicator.h"
 #include "engine/assets/fields.h"
 #include "engine/math/random.h"
+#include "engine/scene/engine.h"
 #include "screens/chests/treasure_chest_screen.h"
 #include "screens/shop/iap_shop_screen.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/worlds/world_manager.h"
+
+#include <deque>
 
 REGISTER_COMPONENT(NetworkReminder);
 REGISTER_COMPONENT(PlaneModeReminder);
@@ -24,10 +30,30 @@ int Roll(Formula& formula, float spread, float factor) {
     return Math::RoundToInt(value * Random::Range(1 - spread, 1 + spread) * factor);
 }
 
-void OpenChest(std::string_view viewName, TreasureChestScreen::Prize prize) {
+/// The chests that are still shut, each with the view that will open it.
+using ChestQueue = std::deque<std::pair<std::string, TreasureChestScreen::Prize>>;
+
+void OpenNextChest(const std::shared_ptr<ChestQueue>& queue) {
+    if (queue->empty())
+        return;
+    auto [viewName, prize] = std::move(queue->front());
+    queue->pop_front();
+    prize.onClaimed = [queue] { OpenNextChest(queue); };
     UIViewManager::GetView(viewName)
         ->GetComponentInChildren<TreasureChestScreen>(Inactive::Include)
         ->Show(std::move(prize));
+}
+
+void PayUnopened(ChestQueue& queue) {
+    if (queue.empty())
+        return;
+    for (const auto& [viewName, prize] : std::exchange(queue, {})) {
+        Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), static_cast<float>(prize.coinOverride));
+        Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), static_cast<float>(prize.gemOverride));
+        if (prize.rewardTemplate && prize.playerSkin)
+            Shortcuts::Get<PlayerSkin>()->UnlockSkin(*prize.playerSkin);
+    }
+    SaveManager::Instance().SaveGame();
 }
 
 } // namespace
@@ -65,11 +91,12 @@ void NetworkReminder::ClaimReward() {
     }
     if (skin)
         chests[2].rewardTemplate = m_skinChestReward->Owner();
-    chests[1].onClaimed = [view = m_bigChestViewName, next = chests[2]] { OpenChest(view, next); };
-    chests[0].onClaimed = [view = m_smallChestViewName, next = chests[1]] { OpenChest(view, next); };
+    const auto queue = std::make_shared<ChestQueue>(ChestQueue{
+        {m_smallChestViewName, chests[0]}, {m_smallChestViewName, chests[1]}, {m_bigChestViewName, chests[2]}});
+    Engine::Get().OnQuit.Add(this, [queue] { PayUnopened(*queue); });
 
     GetUIView()->Hide();
-    OpenChest(m_smallChestViewName, chests[0]);
+    OpenNextChest(queue);
     ++Shortcuts::SaveData().NetworkReminderClaimCount;
 }
 
