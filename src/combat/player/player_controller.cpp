@@ -239,8 +239,12 @@ void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave
     }
 
     Audio::Play(m_playerHitSound);
+    // At the blow that takes his first whole point, whatever else it takes.
+    const float panicHealth = m_maxHealth - 1;
+    const bool wasUnhurt = m_health > panicHealth;
     m_health -= amount;
-    OfferPanicPower();
+    if (wasUnhurt && m_health <= panicHealth)
+        OfferPanicPower();
     OnDamageTaken(m_health);
 
     if (m_health <= 0) {
@@ -256,7 +260,7 @@ void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave
 
 void PlayerController::OfferPanicPower() const {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (!parameters.PowersPanicButton || m_health != m_maxHealth - 1)
+    if (!parameters.PowersPanicButton)
         return;
     if (parameters.PanicPowerAlternateMode || !Shortcuts::Get<LevelLogic>()->IsInAlternateMode())
         EnablePanicButton();

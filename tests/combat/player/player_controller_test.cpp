@@ -119,11 +119,16 @@ TEST_F(PlayerControllerTest, OnlyTheFirstPointLostOffersThePanicPower) {
     Parameters().PowersPanicButton.SetValueFromABTest(true);
     int offers = 0;
     PlayerController::EnablePanicButton.Add(this, [&] { ++offers; });
-    StartLevel(4);
-    Hurt();
-    RunSeconds(0.6);
-    Hurt();
-    EXPECT_EQ(offers, 1);
+    StartLevel(8);
+    for (const auto& [bite, offeredAt] : {std::pair{1.f, 1}, {1.5f, 1}, {2.f, 1}, {0.5f, 2}, {0.4f, 3}}) {
+        Player().Heal(8);
+        offers = 0;
+        for (int bites = 1; bites <= 3; ++bites) {
+            Hurt(bite);
+            RunSeconds(0.6);
+            EXPECT_EQ(offers, bites >= offeredAt ? 1 : 0) << bites << " of " << bite;
+        }
+    }
 }
 
 TEST_F(PlayerControllerTest, DeathEndsTheLevelAndTheLobbyBringsThePlayerHome) {
