@@ -1,12 +1,10 @@
 #include "remote_config/tuning/player_measures.h"
 
 #include "core/levels/q_level_manager.h"
-#include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/platform/preferences.h"
-#include "world/level/level_logic.h"
-#include "world/modes/infinite_mode.h"
+#include "world/modes/away_mode.h"
 
 void MeasureRewardedVideos() {
     GameSaveData& save = Shortcuts::SaveData();
@@ -21,8 +19,6 @@ int CurrentLevelNumber() {
 }
 
 bool IsInAlternateMode() {
-    // The level flow may hear of the lobby after us, and would then still speak of the last level.
-    const bool beforeArena = Shortcuts::GameParameters().EnableBonusLevel &&
-                             Shortcuts::Get<LevelLogic>()->IsLevelBonus(CurrentLevelNumber() - 1);
-    return beforeArena || InfiniteMode::IsRunning();
+    // Not the level flow's answer, which is yes as soon as the arena is on offer: that level would never be judged.
+    return AwayMode::IsUnderWay();
 }

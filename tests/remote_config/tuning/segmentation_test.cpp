@@ -11,6 +11,8 @@
 #include "remote_config/tuning/player_segmentation.h"
 #include "services/ads/ad_settings.h"
 #include "support/level_test.h"
+#include "world/level/level_logic.h"
+#include "world/modes/infinite_mode.h"
 
 namespace {
 
@@ -98,7 +100,6 @@ TEST_F(RemoteSegmentation, RetentionCountsDatesAcrossTheEndOfAMonth) {
 }
 
 TEST_F(RemoteSegmentation, BothMeasuresCountTheVideosSinceTheLastOfEither) {
-    Set(Parameters().EnableBonusLevel, false); // Levels 13 and 23 offer the arena.
     TuneSegments(R"("playerSegmentIterations":1)", R"("playerSegmentIterations":9)");
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     Place();
@@ -126,16 +127,20 @@ TEST_F(RemoteSegmentation, ALevelThatHasCalibratedIsNotSegmented) {
     EXPECT_TRUE(segmentation->IsSegmentEnabled());
 }
 
-TEST_F(RemoteSegmentation, NobodyIsJudgedBeforeAnArena) {
-    TuneSegments(R"("playerSegmentFrequency":10)", R"("playerSegmentFrequency":13)");
+TEST_F(RemoteSegmentation, AnArenaOnOfferPutsOffNoJudgementButTheReturnFromARunDoes) {
+    TuneSegments(R"("playerSegmentFrequency":10)", R"("playerSegmentFrequency":18)");
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     StartAgain();
     Set(Parameters().EnableBonusLevel, true);
-    Set(Parameters().ArenaNewPlacement, true);
-    Set(Parameters().ArenaFirstLevel, 12);
-    ReachLobby(13);
-    EXPECT_FALSE(segmentation->IsSegmentEnabled());
-    EXPECT_EQ(difficulty->GetCurrentDifficultyGroupIndex(), 0);
+    for (const bool fromRun : {true, false}) {
+        Shortcuts::Get<InfiniteMode>()->SetIsInInfiniteMode(fromRun);
+        for (const int level : {13, 18}) {
+            ReachLobby(level);
+            ASSERT_TRUE(Logic().IsLevelBonus(level - 1));
+        }
+        EXPECT_EQ(Save().LastCalibrationLevel, fromRun ? 0 : 13);
+        EXPECT_EQ(segmentation->IsSegmentEnabled(), !fromRun);
+    }
 }
 
 TEST_F(RemoteSegmentation, UnusableRulesSwitchBothOffButTheCountsGoOn) {
@@ -160,7 +165,6 @@ TEST_F(RemoteSegmentation, UnusableRulesSwitchBothOffButTheCountsGoOn) {
 }
 
 TEST_F(RemoteSegmentation, CalibrationPicksTheGroupOfTheLossesAndVideosOncePerLevel) {
-    Set(Parameters().EnableBonusLevel, false); // Levels 13 and 23 offer the arena.
     TuneDifficulty(R"("segmentEnable":false)", R"("segmentEnable":true)");
     Place();
     Preferences::SetInt(kLifetimeRewardedVideosKey, 5);
