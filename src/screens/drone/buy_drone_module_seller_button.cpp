@@ -70,8 +70,8 @@ void BuyDroneModuleSellerButton::Describe(Fields& fields) {
 }
 
 void BuyDroneModuleSellerButton::OnStart() {
-    Shortcuts::Inventory().RegisterOnMoneyChange(Shortcuts::MainCurrency(),
-                                                 {this, &BuyDroneModuleSellerButton::Refresh});
+    for (const Ref<GCurrency>& currency : {Shortcuts::MainCurrency(), Shortcuts::HardCurrency()})
+        Shortcuts::Inventory().RegisterOnMoneyChange(currency, {this, &BuyDroneModuleSellerButton::Refresh});
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::GAMEOVER,
                                                        {this, &BuyDroneModuleSellerButton::HideOwnView});
     Refresh();

@@ -4,6 +4,7 @@
 #include "core/save/game_save_data.h"
 #include "economy/drones/drone_module_merchant_reward_layout.h"
 #include "economy/drones/drone_module_merchant_trigger.h"
+#include "engine/canvas/text.h"
 #include "screens/resource_events.h"
 #include "screens/screen_test.h"
 #include "world/drones/drone_manager.h"
@@ -139,6 +140,22 @@ TEST_F(DroneMerchantTest, AnOfferSellsOnceAtItsPriceAndHoldsThePlayerWhileItIsCo
     EXPECT_FALSE(Worlds().CurrentWorldDefinition()->DroneModuleSellables[0].Sold);
     EXPECT_THAT(events.Take(), testing::IsSupersetOf({"Sink soft_currency 252 droneModulePurchase grenade_launcher",
                                                       "Sink hard_currency 7 droneModulePurchase shield"}));
+}
+
+TEST_F(DroneMerchantTest, APriceInGemsFollowsTheBalance) {
+    Stock({{SHIELD, 2, 7, Shortcuts::HardCurrency()}});
+    SetBalance(Shortcuts::HardCurrency(), 6);
+    Visit();
+    const auto priceColor = [] {
+        const auto labels = Part(kView, "Offer1")->GetComponentsInChildren<Text>();
+        return (*std::ranges::find(labels, "7", [](const Ref<Text>& label) { return label->GetText(); }))->GetColor();
+    };
+    ASSERT_TRUE(Shows("7"));
+    const Color tooDear = priceColor();
+    SetBalance(Shortcuts::HardCurrency(), 7);
+    EXPECT_NE(priceColor(), tooDear);
+    SetBalance(Shortcuts::HardCurrency(), 6);
+    EXPECT_EQ(priceColor(), tooDear);
 }
 
 TEST_F(DroneMerchantTest, AButtonWithoutAnOfferReturnsWhenItsSlotHasOne) {
