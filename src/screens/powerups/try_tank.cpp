@@ -8,16 +8,17 @@
 #include "engine/assets/fields.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/level/level_logic.h"
+#include "world/modes/bonus_level_manager.h"
 
 REGISTER_COMPONENT(TryTank);
 
 namespace {
 
 constexpr float kScaleSeconds = 0.3f;
+constexpr float kOutOfReach = 3; ///< Metres; well beyond the trigger.
 
 bool IsInArena() {
-    return Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus();
+    return Shortcuts::Get<BonusLevelManager>()->IsInBonusLevel();
 }
 
 } // namespace
@@ -33,6 +34,14 @@ void TryTank::OnStart() {
         return Owner().SetActive(false);
     m_spawned = true;
     Refresh(false);
+}
+
+void TryTank::OnUpdate() {
+    Refresh(true);
+    // A player who is carried off, after a defeat or to the arena, leaves no trigger.
+    if (m_uiView->IsVisible() && !m_uiView->IsHiding() &&
+        glm::distance(Shortcuts::Get<PlayerController>()->Position(), Position()) > kOutOfReach)
+        m_uiView->Hide();
 }
 
 void TryTank::Refresh(bool animated) {

@@ -17,7 +17,7 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnStart() override;
-    void OnUpdate() override { Refresh(true); }
+    void OnUpdate() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 

@@ -1,4 +1,5 @@
 #include "core/items/inventory.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "engine/canvas/button.h"
@@ -7,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "screens/held_interstitials.h"
 #include "screens/modes/mode_recaps.h"
+#include "screens/powerups/try_tank.h"
 #include "screens/resource_events.h"
 #include "world/level/level_logic.h"
 #include "world/level/start_level_trigger.h"
@@ -191,6 +193,35 @@ TEST_F(BonusArena, GemsBuyTheEntryOnceAndOnlyWhenThereAreEnough) {
     EXPECT_TRUE(Arena().IsInBonusLevel());
     EXPECT_EQ(Gems(), cost);
     EXPECT_THAT(events.Take(), ElementsAre(fmt::format("Sink hard_currency {} consumable startBonusLevel", cost)));
+}
+
+TEST_F(BonusArena, OnlyTheIslandsTankDependsOnTankInArena) {
+    GameParametersManager::AddOverride("TankInArena", false);
+    BootAt(kLevelIndex);
+    ASSERT_FALSE(Parameters().TankInArena);
+    const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+    const Ref<TryTank> atHome = world.GetComponentInChildren<TryTank>(Inactive::Include);
+    // It stands in a room that has not been bought.
+    for (Ref<Object> holder = atHome->Owner().Parent(); holder; holder = holder->Parent())
+        holder->SetActive(true);
+    RunFrames(2);
+    EXPECT_TRUE(atHome->Owner().IsActive());
+    EnterArena();
+    EXPECT_THAT(Scenes::FindAll<TryTank>(), ElementsAre(atHome));
+}
+
+TEST_F(BonusArena, TheTanksOfferClosesBehindAPlayerWhoIsCarriedOff) {
+    Set(Parameters().TankInArena, true);
+    EnterArena();
+    const Vec3 spawn = Player().Position();
+    const Ref<TryTank> pickup = Scenes::FindAll<BonusLevel>().at(0)->GetComponentInChildren<TryTank>();
+    const Ref<UIView> offer = pickup->Owner().Parent()->GetComponentInChildren<UIView>();
+    Player().Teleport(pickup->Position());
+    RunSeconds(1);
+    ASSERT_TRUE(offer->IsVisible());
+    Player().Teleport(spawn);
+    RunSeconds(1);
+    EXPECT_FALSE(offer->IsVisible());
 }
 
 TEST_F(BonusArena, TheIslandHasTheWorldsGroundAndLiesInLavaInTheSixthWorld) {
