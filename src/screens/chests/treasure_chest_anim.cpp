@@ -6,6 +6,8 @@
 #include "engine/platform/input.h"
 #include "ui_framework/animation/ui_animation_player.h"
 
+#include <numbers>
+
 REGISTER_COMPONENT(TreasureChestAnim);
 
 namespace {
@@ -14,9 +16,19 @@ namespace {
 constexpr float kFastSpeed = 2;
 constexpr float kFallHeight = 1200;
 constexpr float kFallSeconds = 0.1f;
-constexpr Vec3 kShake{10, 0, 0};
+constexpr float kShakeReach = 10;
 constexpr float kShakeSeconds = 0.2f;
-constexpr int kShakeVibrato = 500;
+constexpr float kShakeVibrato = 500; ///< Swings a second.
+
+/// A shake from side to side that, unlike a tween's own, is as strong at its end as at its start.
+Tween Rattle(const Ref<Object>& object) {
+    const auto swing = [object, restX = object->LocalPosition().x](float swings) {
+        Vec3 position = object->LocalPosition();
+        position.x = restX + kShakeReach * std::sin(swings * std::numbers::pi_v<float>);
+        object->SetLocalPosition(position);
+    };
+    return Tween::Value(object, 0.0f, kShakeVibrato * kShakeSeconds, kShakeSeconds, swing).Ease(Ease::Linear);
+}
 
 } // namespace
 
@@ -80,7 +92,7 @@ void TreasureChestAnim::StartAnim(bool hasGems) {
     m_arrival = Tween::Sequence(this)
                     .Append(Tween::LocalY(m_chestTransform, restHeight, kFallSeconds).From(kFallHeight))
                     .AppendCallback([this] { m_chestDustFX->Play(); })
-                    .Append(Tween::ShakePosition(m_chestTransform, kShake, kShakeSeconds, kShakeVibrato))
+                    .Append(Rattle(m_chestTransform))
                     .AppendCallback([this] {
                         m_wrapperAnimator->SetEnabled(true);
                         m_wrapperAnimator->SetTrigger(m_playShortAnim ? "StartFast" : "Start");
