@@ -7,6 +7,7 @@
 #include "debug/menu/debug_menu.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
+#include "engine/canvas/input_field.h"
 #include "engine/platform/input.h"
 
 REGISTER_COMPONENT(DebugManager, -9900);
@@ -50,7 +51,7 @@ void DebugManager::OnStart() {
 void DebugManager::OnUpdate() {
     if (m_openStep < s_touchCorners.size() && Input::PointerPressed())
         FollowTapSequence(Input::Touches().front().position);
-    if (Input::KeyPressed(Key::D) || m_openStep == s_touchCorners.size())
+    if ((Input::KeyPressed(Key::D) && !InputField::IsTyping()) || m_openStep == s_touchCorners.size())
         OpenDebugManager();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
@@ -331,9 +332,9 @@ void ZombieHuntController::OnProgressBarButtonPressed() {
 void ZombieHuntController::OnForceStartClicked() {
     if (Record().IsZombieHuntStarted)
         return;
-    const std::optional<int> round = Strings::ParseInt(tmp_startingRound->PlainText());
+    const std::optional<int> round = Strings::ParseInt(tmp_startingRound->Value());
     if (!round)
         Log::Warning("Failed to convert Input text to an integer.");
-    Record().CurrentZombieHuntLevel = round ? std::min(*round, Hunt().levelGoal) : 0;
+    Record().CurrentZombieHuntLevel = std::max(std::min(round.value_or(0), Hunt().levelGoal), 0);
     UIViewManager::ShowView(kStartView);
 }

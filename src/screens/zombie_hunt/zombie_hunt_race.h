@@ -6,6 +6,7 @@
 
 class Button;
 class Image;
+class InputField;
 class RectTransform;
 class Text;
 class ZombieHuntController;
@@ -119,7 +120,7 @@ private:
     Ref<ZombieHuntPlayer> zombieHuntPlayer;
     std::vector<Ref<ZombieHuntOpponent>> zombieHuntOpponents;
     Ref<Button> progressBarButton;
-    Ref<Text> tmp_startingRound;
+    Ref<InputField> tmp_startingRound;
     Ref<Button> forceStartButton;
     Ref<Button> forceFinishButton;
     Ref<Button> forceUpdateButton;

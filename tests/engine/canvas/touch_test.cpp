@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas_queries.h"
 #include "engine/canvas/canvas_test.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/toggle.h"
@@ -155,6 +156,38 @@ TEST_F(CanvasTouch, ARowInsideAColumnTakesOnlySidewaysDrags) {
     Drag(CentreOf("Strip"), CentreOf("Strip") + Vec2(-40, 250), 5);
     EXPECT_NEAR(Get<Scrollbar>("Bar").Value(), 0.25f, 0.01f);
     EXPECT_LT(list.NormalizedPosition().y, 0.9f);
+}
+
+TEST_F(CanvasTouch, OnlyTheFieldThatWasTappedLastTakesTheKeys) {
+    Show(R"({"repeat": [{"id": "Name", "digits": false, "y": 200}, {"id": "Count", "digits": true, "y": -200}],
+        "name": "$id", "size": [600, 100], "offset": [0, "$y"],
+        "InputField": {"text": "Value", "caret": "Caret", "maxLength": 4, "digitsOnly": "$digits"},
+        "children": [{"name": "Value", "text": "1"}, {"name": "Caret"}]})");
+    const auto type = [this](std::string_view text, Key before = Key::None) {
+        Input::PressKey(before);
+        Input::ReleaseKey(before);
+        Input::TypeText(text);
+        RunFrames(3);
+        return Get<InputField>("Name").Value() + "|" + Get<InputField>("Count").Value();
+    };
+    EXPECT_EQ(type("2"), "1|1");
+    Tap(CentreOf("Name"));
+    EXPECT_EQ(type("\tété!"), "1été|1") << "letters are counted, not bytes";
+    EXPECT_EQ(type("", Key::Backspace), "1ét|1");
+    Tap(CentreOf("Count"));
+    EXPECT_EQ(type("a2"), "1ét|12");
+    EXPECT_TRUE(Scenes::Find("Count/Caret") && !Scenes::Find("Name/Caret"));
+
+    const std::function<void()> waysOut[] = {[&] { type("", Key::Enter); }, [&] { type("", Key::Escape); },
+                                             [&] { Tap({10, 10}); },
+                                             [] { Get<InputField>("Count").SetEnabled(false); }};
+    for (const auto& leave : waysOut) {
+        Tap(CentreOf("Count"));
+        EXPECT_TRUE(InputField::IsTyping());
+        leave();
+        EXPECT_FALSE(InputField::IsTyping());
+        EXPECT_EQ(type("3"), "1ét|12");
+    }
 }
 
 TEST_F(CanvasTouch, SlidersAndTogglesFollowAFingerUnlessTheirGroupIsLocked) {
