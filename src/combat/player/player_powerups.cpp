@@ -191,8 +191,9 @@ void PlayerPowerups::UseStunPowerUp(Vec3 target) {
 }
 
 void PlayerPowerups::UseMinePowerUp() {
-    StartThrow(ThrowRoutine([this, points = FindMineSpawnPositions()](Vec3 hand) {
-        for (const Vec3& point : points)
+    m_mineSpawnPositions = FindMineSpawnPositions();
+    StartThrow(ThrowRoutine([this](Vec3 hand) {
+        for (const Vec3& point : m_mineSpawnPositions)
             Instantiate(m_minePowerTemplate, hand)->Setup(point, kMineSeconds, m_player, kMineHeight);
     }));
 }

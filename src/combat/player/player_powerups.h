@@ -96,6 +96,7 @@ private:
     bool m_powerupSelected = false;
     RoutineHandle m_passivePowerupRoutine;
     RoutineHandle m_throwRoutine;
+    std::vector<Vec3> m_mineSpawnPositions;
     bool m_isWeaponPutAway = false;
     std::optional<WeaponType> m_weaponBeforeDynamite; ///< Until the dynamite has left the hand.
 

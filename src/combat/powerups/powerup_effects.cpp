@@ -95,33 +95,37 @@ void AirStrike::Describe(Fields& fields) {
 }
 
 void AirStrike::Setup(Vec3 targetPoint, float pathDuration, float projectileHeight) {
-    StartRoutine(StrikeRoutine(targetPoint, pathDuration, projectileHeight));
+    m_initialTarget = targetPoint;
+    m_initialDuration = pathDuration;
+    m_initialHeight = projectileHeight;
+    StartRoutine(StrikeRoutine());
 }
 
-Routine AirStrike::StrikeRoutine(Vec3 target, float pathDuration, float height) {
+Routine AirStrike::StrikeRoutine() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const int totalStrikes = parameters.TotalStrikes;
-    const float strikeRadius = parameters.StrikeZoneRadius;
-    const float reach = parameters.StrikeExplosionRadius * 0.5f;
-    const float damage = m_damageOutput * parameters.StrikeDamageMultiplier;
-    const Vec3 sky = target + Math::kUp * height;
+    m_totalStrikes = parameters.TotalStrikes;
+    m_strikeRadius = parameters.StrikeZoneRadius;
+    m_explosionRadius = parameters.StrikeExplosionRadius;
+    m_explosionVFXRadius = m_explosionRadius * 0.5f;
+    m_damageOutput *= parameters.StrikeDamageMultiplier;
+    const Vec3 sky = m_initialTarget + Math::kUp * m_initialHeight;
 
-    const Ref<ParticleSystem> groundTarget = Instantiate(m_GroundTargetFX, target);
-    groundTarget->Owner().SetLocalScale(strikeRadius);
+    const Ref<ParticleSystem> groundTarget = Instantiate(m_GroundTargetFX, m_initialTarget);
+    groundTarget->Owner().SetLocalScale(m_strikeRadius);
     Audio::Play(m_airStrikeStartSound);
     m_missile->SetActive(false);
     co_await Seconds(kStrikeWarningSeconds);
     m_missile->SetActive(true);
 
-    int strikes = 0;
     do {
-        co_await Fall(sky, target + Scatter(strikeRadius), pathDuration, m_missileSound, m_missileTrails);
+        co_await Fall(sky, m_initialTarget + Scatter(m_strikeRadius), m_initialDuration, m_missileSound,
+                      m_missileTrails);
         Log::Info("Target Reached");
-        const Explosion explosion(Position(), reach, m_zombieLayerMask);
+        const Explosion explosion(Position(), m_explosionRadius * 0.5f, m_zombieLayerMask);
         if (!Shortcuts::Get<PlayerController>()->IsDead())
-            Smite(explosion, damage);
-        ShowImpact(explosion, reach, m_explosionSound);
-    } while (++strikes < totalStrikes);
+            Smite(explosion, m_damageOutput);
+        ShowImpact(explosion, m_explosionVFXRadius, m_explosionSound);
+    } while (++m_currentStrikes < m_totalStrikes);
     groundTarget->Owner().Destroy();
     Owner().Destroy();
 }
@@ -139,14 +143,19 @@ void MeteorShower::Describe(Fields& fields) {
 }
 
 void MeteorShower::Setup(const Ref<Object>& playerTransform, float pathDuration) {
-    StartRoutine(MeteorRoutine(playerTransform->Position(), m_strikeRadius / 10 * pathDuration));
+    m_initialTarget = playerTransform;
+    m_initialDuration = m_strikeRadius / 10 * pathDuration;
+    m_initialHeight = m_strikeRadius * 2;
+    m_offset = m_strikeRadius * 1.5f;
+    StartRoutine(MeteorRoutine());
 }
 
-Routine MeteorShower::MeteorRoutine(Vec3 centre, float seconds) {
+Routine MeteorShower::MeteorRoutine() {
     Audio::Play(m_showerStartSound);
+    const Vec3 centre = m_initialTarget->Position();
     const Vec3 scatter = Scatter(m_strikeRadius);
-    const Vec3 sky = centre + Vec3(m_strikeRadius * 1.5f, m_strikeRadius * 2, scatter.z);
-    co_await Fall(sky, centre + scatter, seconds, m_meteorSound, m_meteorTrails);
+    const Vec3 sky = centre + Vec3(m_offset, m_initialHeight, scatter.z);
+    co_await Fall(sky, centre + scatter, m_initialDuration, m_meteorSound, m_meteorTrails);
 
     const Ref<Object> craterTemplate = Pools().ButcherGroundSmashEffect;
     const Ref<ParticleSystem> crater = PlayPooledEffect(craterTemplate, Position());
@@ -197,8 +206,8 @@ void Mine::OnContactBegin(const Contact& contact) {
 }
 
 Routine Mine::DetectionRoutine() {
-    std::array<Ref<Collider>, 1> found;
-    while (Physics::OverlapSphere(Position(), m_zombieDetectionRadius, found, m_zombieLayerMask) == 0)
+    while (Physics::OverlapSphere(Position(), m_zombieDetectionRadius, m_zombieDetectionColliders, m_zombieLayerMask) ==
+           0)
         co_await RealSeconds(kDetectionSeconds);
     Explosion(Position(), m_explosionRadius, m_zombieLayerMask).HitZombies(m_owner, m_damage, 0);
     FakeExplode();

@@ -6,6 +6,8 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/component.h"
 
+#include <array>
+
 class IZombieKiller;
 class ParticleSystem;
 class Renderer;
@@ -38,7 +40,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    Routine StrikeRoutine(Vec3 target, float pathDuration, float height);
+    Routine StrikeRoutine();
 
     SoundName m_explosionSound;
     SoundName m_missileSound;
@@ -47,6 +49,15 @@ private:
     Ref<Object> m_missile;
     Ref<ParticleSystem> m_missileTrails;
     float m_damageOutput = 0;
+
+    int m_totalStrikes = 5;
+    int m_currentStrikes = 0;
+    float m_strikeRadius = 5;    ///< Of the mark; the missiles land a third as far from its middle.
+    float m_explosionRadius = 0; ///< Twice the reach of a blast.
+    float m_explosionVFXRadius = 0;
+    Vec3 m_initialTarget{0};
+    float m_initialDuration = 0; ///< Of one missile's fall.
+    float m_initialHeight = 0;
 };
 
 /// One meteor of the shower. It lands on a circle round where the player stood as it set out.
@@ -56,7 +67,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    Routine MeteorRoutine(Vec3 centre, float seconds);
+    Routine MeteorRoutine();
 
     float m_strikeRadius = 10;   ///< Three times the radius of that circle.
     float m_explosionRadius = 1; ///< Twice the reach of the blast.
@@ -66,6 +77,11 @@ private:
     Ref<Renderer> m_mesh;
     Ref<ParticleSystem> m_meteorTrails;
     float m_damageOutput = 0;
+
+    Ref<Object> m_initialTarget;
+    float m_initialDuration = 0;
+    float m_initialHeight = 0;
+    float m_offset = 0; ///< How far to the right it sets out.
 };
 
 /// Arms as it touches the ground, and lies until a zombie comes near or the level is over.
@@ -91,6 +107,7 @@ private:
 
     Ref<Rigidbody> m_rigidBody;
     float m_zombieDetectionRadius = 0;
+    std::array<Ref<Collider>, 5> m_zombieDetectionColliders;
     float m_explosionRadius = 0;
     Ref<IZombieKiller> m_owner;
     float m_damage = 0;

@@ -63,6 +63,7 @@ void Tank::Describe(Fields& fields) {
 void Tank::OnCreate() {
     m_equippedTimer = Shortcuts::GameParameters().TankEquippedDuration;
     m_playerController = Shortcuts::Get<PlayerController>();
+    m_delayBetweenShoot = 1 / m_fireRate;
     const Color paint = m_tankPossibleColorsPool.PickRandom();
     for (const Ref<Renderer>& renderer : m_renderersAffectedByColorChange)
         renderer->SetColor(paint);
@@ -113,7 +114,7 @@ void Tank::TurnTurret() {
 }
 
 void Tank::Shoot() {
-    m_shootTimer.Restart(1 / m_fireRate);
+    m_shootTimer.Restart(m_delayBetweenShoot);
     const Vec3 muzzle = Math::WithY(m_bulletSpawn->Position(), kRocketHeight);
     const Vec3 direction = FlatDirection(muzzle, m_playerController->CurrentInfo()->Position());
     const BulletInfo info{.Owner = this,

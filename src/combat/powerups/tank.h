@@ -57,6 +57,7 @@ private:
     Ref<PlayerController> m_playerController;
     Ref<HealthBar> m_durationBar;
     SoundHandle m_engine;
+    float m_delayBetweenShoot = 0;
     FireCooldown m_shootTimer;
     bool m_hasEnteredIngame = false;
     float m_equippedTimer = 0;

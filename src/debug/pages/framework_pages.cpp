@@ -148,8 +148,8 @@ public:
     CurrencyDebugMenu() : DebugPage("Currency", kCheats) {}
 
 private:
-    static constexpr std::pair<float, const char*> m_currencyStep[] = {{1, "1"},     {10, "10"},     {100, "100"},
-                                                                       {1000, "1k"}, {10000, "10k"}, {100000, "100k"}};
+    static constexpr float m_currencyStep[] = {1, 10, 100, 1000, 10000, 100000};
+    static constexpr const char* m_currencyStepString[] = {"1", "10", "100", "1k", "10k", "100k"};
 
     void Draw() override {
         GInventory& wallet = Shortcuts::Inventory();
@@ -167,11 +167,11 @@ private:
     static std::optional<float> DrawSteps(const std::string& sign) {
         const float width = BetterGUI::ColumnWidth(std::size(m_currencyStep));
         std::optional<float> pressed;
-        for (const auto& [step, label] : m_currencyStep) {
-            if (step != m_currencyStep[0].first)
+        for (std::size_t i = 0; i < std::size(m_currencyStep); ++i) {
+            if (i > 0)
                 BetterGUI::SameLine();
-            if (BetterGUI::Button(sign + label, width))
-                pressed = step;
+            if (BetterGUI::Button(sign + m_currencyStepString[i], width))
+                pressed = m_currencyStep[i];
         }
         return pressed;
     }

@@ -4,7 +4,6 @@
 #include "combat/powerups/powerups_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/util/weighted_pool.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
@@ -26,13 +25,6 @@ constexpr float kCelebrationSeconds = 2.5f;
 
 const std::vector<Ref<Powerup>>& AllPowerups() {
     return Shortcuts::Get<PowerupsManager>()->PowerupsList();
-}
-
-Ref<Powerup> DrawPowerup() {
-    WeightedPool<Ref<Powerup>> pool;
-    for (const Ref<Powerup>& powerup : AllPowerups())
-        pool.Add(powerup, powerup->WeightedProbability);
-    return pool.PickRandom();
 }
 
 } // namespace
@@ -91,8 +83,10 @@ void PowerupCarousel::Describe(Fields& fields) {
 
 void PowerupCarousel::OnEnable() {
     if (powerupObjects.empty()) {
-        for (const Ref<Powerup>& powerup : AllPowerups())
+        for (const Ref<Powerup>& powerup : AllPowerups()) {
             powerupObjects.emplace_back(Instantiate(m_PowerupItemTemplate, m_itemContainer))->Setup(powerup);
+            m_powerupsWeight.Add(powerup, powerup->WeightedProbability);
+        }
     }
     StartRoutine(IdleRoutine());
 }
@@ -124,7 +118,7 @@ void PowerupCarousel::UseCarousel() {
     ++Shortcuts::SaveData().PowerupRvWatched;
     StopAllRoutines();
 
-    const auto found = std::ranges::find(powerupObjects, DrawPowerup(),
+    const auto found = std::ranges::find(powerupObjects, m_powerupsWeight.PickRandom(),
                                          [](const Ref<PowerupCarouselItem>& item) { return item->Powerup; });
     const int index = found != powerupObjects.end() ? static_cast<int>(found - powerupObjects.begin()) : 0;
     const int rounds = Random::Range(2, 4);

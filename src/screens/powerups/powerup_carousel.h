@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/util/weighted_pool.h"
 #include "engine/audio/sound_name.h"
 #include "engine/canvas/sprite.h"
 #include "engine/math/curve.h"
@@ -79,4 +80,5 @@ private:
     float m_itemOffset = 0;
     float m_distanceTravelled = 0; ///< Since the last cycle.
     bool isSpinning = false;
+    WeightedPool<Ref<Powerup>> m_powerupsWeight;
 };

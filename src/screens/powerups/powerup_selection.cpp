@@ -106,14 +106,18 @@ void PowerupSelectionButton::TryParse() {
     EnableRVMode(isVideoCard);
 }
 
-std::optional<int> PowerupSelectionButton::ReadSlotCost() const {
+std::optional<int> PowerupSelectionButton::ReadSlotCost() {
     const std::string& text = Shortcuts::GameParameters().SlotCosts.Value();
-    const std::vector<std::string> costs = Strings::Split(text, '_');
-    const auto slot = static_cast<std::size_t>(Owner().Parent()->SiblingIndex());
-    const auto isNumber = [](const std::string& cost) { return Strings::ParseInt(cost).has_value(); };
-    if (slot < costs.size() && std::ranges::all_of(costs, isNumber))
-        return Strings::ParseInt(costs[slot]);
-    Log::Error("SlotCosts \"{}\" gives no cost for slot {}", text, slot);
+    const std::vector<std::string> entries = Strings::Split(text, '_');
+    m_slotcosts.clear();
+    for (const std::string& entry : entries) {
+        if (const std::optional<int> cost = Strings::ParseInt(entry))
+            m_slotcosts.push_back(*cost);
+    }
+    m_siblingIndex = Owner().Parent()->SiblingIndex();
+    if (m_slotcosts.size() == entries.size() && m_siblingIndex < std::ssize(m_slotcosts))
+        return m_slotcosts[m_siblingIndex];
+    Log::Error("SlotCosts \"{}\" gives no cost for slot {}", text, m_siblingIndex);
     return std::nullopt;
 }
 

@@ -59,7 +59,7 @@ private:
     void OnUpdate() override;
 
     /// Empty, with an error logged, when `SlotCosts` cannot be read or has nothing for this slot.
-    std::optional<int> ReadSlotCost() const;
+    std::optional<int> ReadSlotCost();
     void OnClick();
 
     PowerupType m_powerupType = PowerupType::NONE;
@@ -80,6 +80,8 @@ private:
 
     Ref<Image> m_image;
     Ref<RewardedAdButton> m_rewardedAdButton;
+    std::vector<int> m_slotcosts;
+    int m_siblingIndex = 0; ///< Of its slot.
     bool m_enableRVMode = false;
     ButtonType m_buttonType = ButtonType::Gem;
     int m_gemsToBuyPowerup = 0;
