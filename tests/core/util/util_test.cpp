@@ -8,10 +8,24 @@
 #include "core/util/weighted_pool.h"
 #include "engine/render/texture.h"
 #include "support/engine_test.h"
+#include "core/util/enum_helper.h"
 
 namespace {
 
 using CoreUtilTest = EngineTest;
+
+enum class Tier { Plain, Rare };
+enum class Bare { One };
+
+std::vector<std::any> AnnotationsOf(Tier tier) {
+    return tier == Tier::Rare ? std::vector<std::any>{0.5f, 3, 4} : std::vector<std::any>{1.f};
+}
+
+TEST(EnumAnnotations, TheFirstOfItsKindIsFound) {
+    EXPECT_EQ(EnumHelper::GetAttributeOfType<int>(Tier::Rare), 3);
+    EXPECT_EQ(EnumHelper::GetAttributeOfType<int>(Tier::Plain), std::nullopt);
+    EXPECT_EQ(EnumHelper::GetAttributeOfType<int>(Bare::One), std::nullopt);
+}
 
 TEST_F(CoreUtilTest, AWeightedPoolDrawsByRunningSum) {
     WeightedPool<std::string> pool;
