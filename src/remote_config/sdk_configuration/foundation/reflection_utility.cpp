@@ -19,18 +19,6 @@ const ClassInfo* FindByName(std::string_view fullName) {
     return found == TypeCache().end() ? nullptr : *found;
 }
 
-const ClassInfo* FindByFormerName(std::string_view formerName) {
-    const ClassInfo* lastClaimant = nullptr;
-    for (const ClassInfo* type : ReflectionUtility::GetTypesWithAttribute<FormerlyKnownAsAttribute>()) {
-        for (const std::any& mark : type->Marks) {
-            const auto* former = std::any_cast<FormerlyKnownAsAttribute>(&mark);
-            if (former && former->PreviousName == formerName)
-                lastClaimant = type;
-        }
-    }
-    return lastClaimant;
-}
-
 bool Has(TypeFilters filters, TypeFilters flag) {
     return (filters | flag) == filters;
 }
@@ -71,9 +59,21 @@ std::string ExceptionText(const std::exception_ptr& error) {
     }
 }
 
+const ClassInfo* FormerlyKnownAsSupport::GetTypeFromFormerName(std::string_view formerName) {
+    const ClassInfo* lastClaimant = nullptr;
+    for (const ClassInfo* type : ReflectionUtility::GetTypesWithAttribute<FormerlyKnownAsAttribute>()) {
+        for (const std::any& mark : type->Marks) {
+            const auto* former = std::any_cast<FormerlyKnownAsAttribute>(&mark);
+            if (former && former->PreviousName == formerName)
+                lastClaimant = type;
+        }
+    }
+    return lastClaimant;
+}
+
 const ClassInfo* ReflectionUtility::GetType(std::string_view fullName) {
     const ClassInfo* type = FindByName(fullName);
-    return type ? type : FindByFormerName(fullName);
+    return type ? type : FormerlyKnownAsSupport::GetTypeFromFormerName(fullName);
 }
 
 bool ReflectionUtility::Add(const ClassInfo& type) {

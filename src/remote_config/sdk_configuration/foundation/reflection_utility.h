@@ -11,6 +11,7 @@
 #include <type_traits>
 #include <typeindex>
 #include <vector>
+#include <set>
 
 namespace Dasko::Sdk {
 
@@ -35,6 +36,10 @@ constexpr TypeFilters operator|(TypeFilters a, TypeFilters b) {
     return static_cast<TypeFilters>(static_cast<int>(a) | static_cast<int>(b));
 }
 
+/// Names a class template whatever its arguments.
+template <template <class...> class Generic>
+struct OpenGeneric {};
+
 /// What the registry knows of one class. There is one per class, so it can be compared by address.
 struct ClassInfo {
     using Upcast = std::shared_ptr<void> (*)(const std::shared_ptr<void>&);
@@ -45,6 +50,8 @@ struct ClassInfo {
     /// Makes an instance from the argument given to CreateInstance; empty when the class cannot be made.
     std::function<std::shared_ptr<void>(const std::any&)> Create;
     std::map<std::type_index, Upcast> Bases; ///< The class itself is among them.
+    std::set<std::type_index> GenericBases; ///< The `OpenGeneric` of each of those that is made from a template.
+    std::vector<const ClassInfo*> Ancestors; ///< The others among them, whose marks it inherits.
     std::vector<std::any> Marks;
 
     bool InheritsOrImplements(const std::type_info& base) const { return Bases.contains(base); }
@@ -54,8 +61,17 @@ struct ClassInfo {
         for (const std::any& mark : Marks)
             if (const Mark* found = std::any_cast<Mark>(&mark))
                 return found;
+        for (const ClassInfo* ancestor : Ancestors)
+            if (const Mark* found = ancestor->FindMark<Mark>())
+                return found;
         return nullptr;
     }
+};
+
+class FormerlyKnownAsSupport {
+public:
+    /// The last registered class that claims the name; null when none does.
+    static const ClassInfo* GetTypeFromFormerName(std::string_view formerName);
 };
 
 /// The list of classes that the SDK can discover by interface or by mark. A class enters it before main, with a line
@@ -70,7 +86,7 @@ public:
     template <class T, class... Bases>
     static bool Register(std::vector<std::any> marks = {}) {
         ClassInfo& type = Describe<T>();
-        (type.Bases.emplace(typeid(Bases), &UpcastTo<T, Bases>), ...);
+        (AddBase<T, Bases>(type), ...);
         type.Marks.insert(type.Marks.end(), marks.begin(), marks.end());
         return Add(type);
     }
@@ -95,6 +111,11 @@ public:
         return Select(filters, [](const ClassInfo& type) { return type.InheritsOrImplements(typeid(Base)); });
     }
 
+    /// Those under any class that is made from the template.
+    template <template <class...> class Generic>
+    static std::vector<const ClassInfo*> GetImplementingTypes(TypeFilters filters = {}) {
+        return Select(filters, [](const ClassInfo& type) { return type.GenericBases.contains(typeid(OpenGeneric<Generic>)); });
+    }
     template <class Mark>
     static std::vector<const ClassInfo*> GetTypesWithAttribute(TypeFilters filters = {}) {
         return Select(filters, [](const ClassInfo& type) { return type.FindMark<Mark>() != nullptr; });
@@ -112,6 +133,20 @@ public:
 
 private:
     template <class T, class Base>
+    static void AddBase(ClassInfo& type) {
+        if (!type.Bases.emplace(typeid(Base), &UpcastTo<T, Base>).second)
+            return;
+        type.Ancestors.push_back(&Describe<Base>());
+        NoteGeneric(type, std::type_identity<Base>());
+    }
+    template <template <class...> class Generic, class... Arguments>
+    static void NoteGeneric(ClassInfo& type, std::type_identity<Generic<Arguments...>>) {
+        type.GenericBases.emplace(typeid(OpenGeneric<Generic>));
+    }
+    template <class Plain>
+    static void NoteGeneric(ClassInfo&, Plain) {}
+
+    template <class T, class Base>
     static std::shared_ptr<void> UpcastTo(const std::shared_ptr<void>& object) {
         return std::shared_ptr<Base>(std::static_pointer_cast<T>(object));
     }
@@ -126,6 +161,7 @@ private:
             if constexpr (std::is_default_constructible_v<T>)
                 type.Create = [](const std::any&) { return std::make_shared<T>(); };
             type.Bases.emplace(typeid(T), &UpcastTo<T, T>);
+            NoteGeneric(type, std::type_identity<T>());
             return type;
         }();
         return info;
