@@ -1,21 +1,17 @@
 #include "services/sdk_ads/policies/ad_policies.h"
 
 #include "engine/base/time.h"
-#include "services/analytics/analytics_event.h"
 #include "services/analytics/analytics_event_tracker.h"
 #include "services/sdk_ads/no_op_ad_providers.h"
 #include "services/sdk_ads/policies/ad_policy_config.h"
 #include "services/sdk_ads/policies/ads_game_state.h"
 #include "support/engine_test.h"
+#include "services/analytics/events/game_events.h"
 
 namespace {
 
 using namespace Dasko::Sdk;
 using namespace Dasko::Sdk::Ads;
-
-struct LevelCompleted final : AnalyticsEvent {
-    LevelCompleted() : AnalyticsEvent("level") {}
-};
 
 class AdPolicyRules : public EngineTest {
 protected:
@@ -70,7 +66,9 @@ TEST_F(AdPolicyRules, AnInterstitialKeepsItsDistanceInTimeAndInLevels) {
     interstitial.AdShown({});
     EXPECT_EQ(blocker.CreateCannotShowAdMessage(AdType::Interstitial),
               "Cannot show 90 seconds after Interstitial.\nComplete 1 levels since last Interstitial impression");
-    AnalyticsEventTracker::TrackEvent(std::make_shared<LevelCompleted>());
+    AnalyticsEventTracker::Track<DesignEvent>("level_completed");
+    EXPECT_THAT(blocker.CreateCannotShowAdMessage(AdType::Interstitial), testing::HasSubstr("Complete 1 levels"));
+    AnalyticsEventTracker::Track<LevelCompleted>(1);
     ExpectAllowedIn(AdType::Interstitial, 90);
 }
 

@@ -2,10 +2,10 @@
 
 #include "engine/platform/preferences.h"
 #include "engine/scene/engine.h"
-#include "services/analytics/analytics_event.h"
 #include "services/analytics/analytics_event_tracker.h"
 #include "services/sdk_ads/ad_providers.h"
 #include "services/sdk_ads/game_clock.h"
+#include "services/analytics/events/game_events.h"
 
 namespace Dasko::Sdk::Ads {
 namespace {
@@ -44,7 +44,7 @@ void AdsGameState::RecordAdImpression(AdType adType) {
 AdsGameStateController::AdsGameStateController(IFullScreenAdProvider& rewarded, IFullScreenAdProvider& interstitial)
     : m_gameState(OnboardingSessionInfo::IsOnboardingSession()) {
     AnalyticsEventTracker::EventTracked.Add(this, [this](const AnalyticsEvent& event) {
-        if (event.EventName() == "level_completed")
+        if (dynamic_cast<const LevelCompleted*>(&event))
             m_gameState.RecordLevelCompleted();
     });
     rewarded.AdShown.Add(this, [this] { m_gameState.RecordAdImpression(AdType::RewardedVideo); });
