@@ -26,6 +26,8 @@ ApplovinMaxBannerAdProvider::ApplovinMaxBannerAdProvider(std::shared_ptr<ILogger
 
 void ApplovinMaxBannerAdProvider::Subscribe(MediationCallbacks& callbacks) {
     callbacks.Clicked.Add(this, &ApplovinMaxBannerAdProvider::OnAdClickedEvent);
+    callbacks.ScreenPresented.Add(this, [this](const std::string& adUnitId, const MediatedAd&) { Raise(AdScreenPresented, InfoOf(adUnitId)); });
+    callbacks.ScreenDismissed.Add(this, [this](const std::string& adUnitId, const MediatedAd&) { Raise(AdScreenDismissed, InfoOf(adUnitId)); });
     m_analyticsController.CustomBannerDataInvalidated().Add(this,
                                                             &ApplovinMaxBannerAdProvider::UpdateAllCustomBannerData);
 }
@@ -121,7 +123,11 @@ void ApplovinMaxBannerAdProvider::UpdateAllCustomBannerData() const {
 }
 
 void ApplovinMaxBannerAdProvider::OnAdClickedEvent(const std::string& adUnitId, const MediatedAd&) const {
-    Raise(AdClicked, AdInfo{adUnitId, CanShowAd(adUnitId) ? m_createdBanners.at(adUnitId).PlacementName : ""});
+    Raise(AdClicked, InfoOf(adUnitId));
+}
+
+AdInfo ApplovinMaxBannerAdProvider::InfoOf(const std::string& adUnitId) const {
+    return {adUnitId, CanShowAd(adUnitId) ? m_createdBanners.at(adUnitId).PlacementName : ""};
 }
 
 } // namespace Dasko::Sdk::MediationMax

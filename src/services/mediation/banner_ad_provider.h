@@ -34,6 +34,8 @@ private:
     void UpdateCustomBannerData(const std::string& adUnitId, const std::string& placementName) const;
     void UpdateAllCustomBannerData() const;
     void OnAdClickedEvent(const std::string& adUnitId, const MediatedAd& adInfo) const;
+    /// Without a placement once the unit's banner has gone.
+    AdInfo InfoOf(const std::string& adUnitId) const;
 
     std::map<std::string, BannerInfo> m_createdBanners;
     std::map<std::string, Ads::Lifetime> m_lifetimes; ///< Of each unit's banner, from the start of its load.

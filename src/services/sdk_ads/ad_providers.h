@@ -51,7 +51,7 @@ public:
 
 class IBannerAdProvider : public IAdProvider {
 public:
-    /// A banner has opened a screen of its own, and closed it. Those of the stand-ins never do.
+    /// A banner has opened a screen of its own, and closed it.
     Event<const IAdInfo&> AdScreenPresented;
     Event<const IAdInfo&> AdScreenDismissed;
 

@@ -115,9 +115,20 @@ void LocalMediationSdk::CreateBanner(const std::string& adUnitId, BannerAnchor a
 void LocalMediationSdk::CreateStrip(const std::string& adUnitId) {
     ChangeBanner(adUnitId, [&](Banner& banner) {
         banner.strip = CreatePage<DummyBannerAd>(kBannerStrip);
-        banner.strip->BannerClicked.Add(
-            this, [=, this] { Callbacks(AdFormat::Banner).Clicked(adUnitId, DescribeAd(AdFormat::Banner, adUnitId)); });
+        banner.strip->BannerClicked.Add(this, [=, this] { OnStripClicked(adUnitId); });
     });
+}
+
+void LocalMediationSdk::OnStripClicked(const std::string& adUnitId) {
+    const MediatedAd ad = DescribeAd(AdFormat::Banner, adUnitId);
+    Callbacks(AdFormat::Banner).Clicked(ad.AdUnitId, ad);
+    if (!BannersOpenAScreen)
+        return;
+    const auto page = CreatePage<DummyFullScreenAd>(kInterstitialPage);
+    page->SetAdInfo({ad.AdUnitId, ad.Placement});
+    for (Event<>* end : {&page->Closed, &page->FailedToShow})
+        end->Add(this, [=, this] { Callbacks(AdFormat::Banner).ScreenDismissed(ad.AdUnitId, ad); });
+    Callbacks(AdFormat::Banner).ScreenPresented(ad.AdUnitId, ad);
 }
 
 void LocalMediationSdk::ChangeBanner(const std::string& adUnitId, const std::function<void(Banner&)>& change) {

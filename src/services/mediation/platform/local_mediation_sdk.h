@@ -42,6 +42,8 @@ public:
     std::set<std::string> UnitsWithoutFill;
     /// What each full-screen ad earns, in US dollars.
     double Revenue = 0;
+    /// Whether a tap on a banner opens a page. Nothing pauses the game under it, so a stray thumb must not by default.
+    bool BannersOpenAScreen = false;
     /// Raised inside each request for an ad.
     Event<const std::string&> LoadRequested;
 
@@ -88,6 +90,7 @@ private:
     MediatedAd DescribeAd(AdFormat format, const std::string& adUnitId);
     void OnPageClosed(AdFormat format, const MediatedAd& ad, const Ads::Dummy::DummyFullScreenAd& page);
     void CreateStrip(const std::string& adUnitId);
+    void OnStripClicked(const std::string& adUnitId);
     /// Does nothing for a unit without a banner.
     void ChangeBanner(const std::string& adUnitId, const std::function<void(Banner&)>& change);
 

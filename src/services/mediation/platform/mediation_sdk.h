@@ -61,7 +61,7 @@ struct BannerLayout {
     float Height = 0;
 };
 
-/// What is reported of one format. Each names the ad unit first. A banner has only the first three.
+/// What is reported of one format. Each names the ad unit first. A banner has the first three and the last two.
 struct MediationCallbacks {
     Event<const std::string&, const MediatedAd&> Loaded;
     Event<const std::string&, const MediationError&> LoadFailed;
@@ -71,6 +71,9 @@ struct MediationCallbacks {
     Event<const std::string&, const MediatedAd&> RevenuePaid;
     Event<const std::string&, const MediatedReward&, const MediatedAd&> RewardReceived;
     Event<const std::string&, const MediatedAd&> Hidden;
+    /// A tapped banner has opened a screen of its own, and closed it.
+    Event<const std::string&, const MediatedAd&> ScreenPresented;
+    Event<const std::string&, const MediatedAd&> ScreenDismissed;
 };
 
 /// All that the providers need of an ad mediation SDK. It is called, and calls back, on the main thread.
