@@ -65,17 +65,26 @@ void PassConsent(Service& service, ConsentKind kind, ConsentStatus status) {
     }
 }
 
-/// Tells the services of the consents now, and of each change. The list is one of `SdkServices`.
 template <class Service>
-void PassConsents(const std::vector<std::shared_ptr<Service>>& services) {
-    const auto pass = [&services](ConsentKind kind, ConsentStatus status) {
-        for (const auto& service : services)
-            PassConsent(*service, kind, status);
-    };
+void PassConsents(Service& service) {
     for (const ConsentKind kind : {ConsentKind::TermsAndConditions, ConsentKind::Tracking,
                                    ConsentKind::AboveRequiredAge, ConsentKind::AdsTailoring})
-        pass(kind, PrivacyService::GetConsentStatus(kind));
-    PrivacyService::ConsentStatusChanged.Add(&Engine::System<SecondPhase>(), pass);
+        PassConsent(service, kind, PrivacyService::GetConsentStatus(kind));
+}
+
+/// Starts one of `SdkServices`, and tells it of the consents and of each change. One that takes its time is told again
+/// when it is ready, since it may drop what comes before.
+template <class Service>
+void StartService(Service& service, void (Service::*initialize)(std::function<void()>)) {
+    const auto isReady = std::make_shared<bool>(false);
+    (service.*initialize)([&service, isReady] {
+        *isReady = true;
+        PassConsents(service);
+        ReportReady();
+    });
+    if (!*isReady)
+        PassConsents(service);
+    PrivacyService::ConsentStatusChanged.Add(&Engine::System<SecondPhase>(), [&service](ConsentKind kind, ConsentStatus status) { PassConsent(service, kind, status); });
 }
 
 void StartAnalytics() {
@@ -85,8 +94,7 @@ void StartAnalytics() {
     // The one more is the ad layer.
     Status().RegisterComponents(static_cast<int>(SdkServices::Analytics.size() + SdkServices::Attribution.size()) + 1);
     for (const auto& service : SdkServices::Analytics)
-        service->Initialize(&ReportReady);
-    PassConsents(SdkServices::Analytics);
+        StartService(*service, &AnalyticsBase::Initialize);
     Engine::System<SecondPhase>().analyticsHelper.Start();
 }
 
@@ -98,8 +106,7 @@ Task<> StartAds() {
 /// A task, so that a failure here does not keep the rest from starting.
 Task<> StartAttribution() {
     for (const auto& service : SdkServices::Attribution)
-        dynamic_cast<IAttributionWithInitializationCallback&>(*service).InitializeWithCallback(&ReportReady);
-    PassConsents(SdkServices::Attribution);
+        StartService(dynamic_cast<IAttributionWithInitializationCallback&>(*service), &IAttributionWithInitializationCallback::InitializeWithCallback);
     AttributionEventCounter::Initialize();
     co_return;
 }

@@ -31,6 +31,12 @@ void LocalGameAnalyticsSdk::NewResourceEvent(ResourceFlowType flow, const std::s
                                      {"itemId", itemId}});
 }
 
+Task<std::string> LocalAppAnalyticsSdk::CheckDependencies() {
+    if (DependencyCheckSeconds > 0)
+        co_await Delay(DependencyCheckSeconds);
+    co_return DependencyStatus;
+}
+
 void LocalSocialNetworkSdk::Init(std::function<void()> onInitialized) {
     m_onInitialized = std::move(onInitialized);
     if (AnswersAtOnce)

@@ -44,11 +44,12 @@ public:
 class LocalAppAnalyticsSdk final : public IAppAnalyticsSdk, public LocalVendorSdk {
 public:
     std::string DependencyStatus = kAvailable;
+    double DependencyCheckSeconds = 0;
     JsonMap CrashKeys;
 
     static LocalAppAnalyticsSdk& Get() { return Engine::System<LocalAppAnalyticsSdk>(); }
 
-    Task<std::string> CheckDependencies() override { co_return DependencyStatus; }
+    Task<std::string> CheckDependencies() override;
     void SetVerboseLogging(bool verbose) override { Note("SetVerboseLogging", verbose); }
     void SetAnalyticsCollectionEnabled(bool enabled) override { Note("SetAnalyticsCollectionEnabled", enabled); }
     void SetCrashKey(const std::string& key, const std::string& value) override { CrashKeys.Set(key, value); }
