@@ -178,7 +178,7 @@ void UserWiseManager::LoadOffer(const LiveOpsEvent& event, UserWiseEventType kin
     OnIAPEventLoaded();
 }
 
-void UserWiseManager::OnGameEventActive(const LiveOpsEvent& event) {
+void UserWiseManager::DeserializeGameEventData(const LiveOpsEvent& event) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     if (event.Name == ADAPTIVE_RV_EVENT) {
         if (parameters.UserwiseDisplayRVPopup.Value())

@@ -37,7 +37,8 @@ private:
     /// Sends at the end of the frame, and has the events looked at again a moment later.
     Routine Report(std::function<void()> send);
 
-    void OnGameEventActive(const LiveOpsEvent& event);
+    void OnGameEventActive(const LiveOpsEvent& event) { DeserializeGameEventData(event); }
+    void DeserializeGameEventData(const LiveOpsEvent& event);
     template <class Data>
     void LoadVideoEvent(const LiveOpsEvent& event, UserWiseEventType kind);
     template <class Data>
