@@ -1,5 +1,7 @@
 #include "remote_config/polytrial/polytrial_client.h"
 
+#include "engine/base/strings.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/foundation/file_system.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
 
@@ -47,6 +49,9 @@ Task<PolytrialClient::Answer> PolytrialClient::FetchConfig(std::string userId, J
 }
 
 PolytrialClient::Answer PolytrialClient::ProcessResponse(const LiveOpsConfigResponse& response) {
+    if (Dasko::Sdk::ApplicationInfo::IsEditor && !response.Warnings.empty())
+        m_logger->LogWarning("Received the following warnings from Dasko Lab:\n" +
+                             Strings::Join(response.Warnings, "\n"));
     const std::lock_guard lock(m_processingLock);
     const Answer last = LastConfig();
     if (!response.Configuration)

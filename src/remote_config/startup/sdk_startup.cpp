@@ -84,7 +84,9 @@ void StartService(Service& service, void (Service::*initialize)(std::function<vo
     });
     if (!*isReady)
         PassConsents(service);
-    PrivacyService::ConsentStatusChanged.Add(&Engine::System<SecondPhase>(), [&service](ConsentKind kind, ConsentStatus status) { PassConsent(service, kind, status); });
+    PrivacyService::ConsentStatusChanged.Add(
+        &Engine::System<SecondPhase>(),
+        [&service](ConsentKind kind, ConsentStatus status) { PassConsent(service, kind, status); });
 }
 
 void StartAnalytics() {
@@ -106,7 +108,8 @@ Task<> StartAds() {
 /// A task, so that a failure here does not keep the rest from starting.
 Task<> StartAttribution() {
     for (const auto& service : SdkServices::Attribution)
-        StartService(dynamic_cast<IAttributionWithInitializationCallback&>(*service), &IAttributionWithInitializationCallback::InitializeWithCallback);
+        StartService(dynamic_cast<IAttributionWithInitializationCallback&>(*service),
+                     &IAttributionWithInitializationCallback::InitializeWithCallback);
     AttributionEventCounter::Initialize();
     co_return;
 }

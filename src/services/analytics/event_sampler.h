@@ -6,6 +6,7 @@
 #include <string>
 
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/serialization/config_serializer.h"
 
 namespace re2 {
@@ -25,7 +26,7 @@ struct EventSamplingInfo {
 struct EventSamplingConfig : Configuration::ConfigRecord {
     float DefaultSampling = 1;
     Configuration::ConfigArray<EventSamplingInfo> Overrides; ///< The first match decides.
-    bool DisableSamplingInEditor = true;                     ///< Every build of this game counts as a device.
+    bool DisableSamplingInEditor = true;
 
     void Describe(Configuration::ConfigFields& fields) override;
 };
@@ -71,6 +72,8 @@ public:
 
     bool IsEventDiscarded(const std::optional<std::string>& eventName) {
         m_configNode->UpdateConfig();
+        if (ApplicationInfo::IsEditor && m_configNode->Config()->DisableSamplingInEditor)
+            return false;
         return !eventName || EventSamplerBase::IsEventDiscarded(m_configNode->Config(), *eventName);
     }
 

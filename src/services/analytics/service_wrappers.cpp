@@ -1,5 +1,6 @@
 #include "services/analytics/service_wrappers.h"
 
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
 #include "services/analytics/analytics_event.h"
 
@@ -13,6 +14,13 @@ std::string ClassNameOf(const IDaskoService& service) {
 template <class T>
 void StartSampling(std::optional<EventSampler<T>>& sampler) {
     sampler.emplace(Configuration::Config::GetHandle<T>(), EventSamplerBase::InstallationSeed());
+}
+
+/// An author's run gets only the services that ask for it.
+template <class Wrapper, class Service, class Kind>
+void AddWrapped(std::vector<std::shared_ptr<Kind>>& services, const std::shared_ptr<Service>& service) {
+    if (!ApplicationInfo::IsEditor || service->SupportsEditor())
+        services.push_back(std::make_shared<Wrapper>(service));
 }
 
 } // namespace
@@ -70,12 +78,12 @@ void AttributionWithSampling::TrackEventWithPartnerParameters(const std::string&
 
 void DaskoBridgeServices::Inject(const std::shared_ptr<IDaskoService>& service) {
     if (const auto legacy = std::dynamic_pointer_cast<IAnalytics>(service))
-        SdkServices::Analytics.push_back(
-            std::make_shared<AnalyticsWithSampling>(std::make_shared<AnalyticsInterfaceForwarder>(legacy)));
+        AddWrapped<AnalyticsWithSampling>(SdkServices::Analytics,
+                                          std::make_shared<AnalyticsInterfaceForwarder>(legacy));
     else if (const auto analytics = std::dynamic_pointer_cast<AnalyticsBase>(service))
-        SdkServices::Analytics.push_back(std::make_shared<AnalyticsWithSampling>(analytics));
+        AddWrapped<AnalyticsWithSampling>(SdkServices::Analytics, analytics);
     else if (const auto attribution = std::dynamic_pointer_cast<IAttribution>(service))
-        SdkServices::Attribution.push_back(std::make_shared<AttributionWithSampling>(attribution));
+        AddWrapped<AttributionWithSampling>(SdkServices::Attribution, attribution);
     else if (const auto support = std::dynamic_pointer_cast<ICustomerSupport>(service))
         SdkServices::CustomerSupport = support;
     else

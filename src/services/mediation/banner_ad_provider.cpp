@@ -26,8 +26,10 @@ ApplovinMaxBannerAdProvider::ApplovinMaxBannerAdProvider(std::shared_ptr<ILogger
 
 void ApplovinMaxBannerAdProvider::Subscribe(MediationCallbacks& callbacks) {
     callbacks.Clicked.Add(this, &ApplovinMaxBannerAdProvider::OnAdClickedEvent);
-    callbacks.ScreenPresented.Add(this, [this](const std::string& adUnitId, const MediatedAd&) { Raise(AdScreenPresented, InfoOf(adUnitId)); });
-    callbacks.ScreenDismissed.Add(this, [this](const std::string& adUnitId, const MediatedAd&) { Raise(AdScreenDismissed, InfoOf(adUnitId)); });
+    callbacks.ScreenPresented.Add(
+        this, [this](const std::string& adUnitId, const MediatedAd&) { Raise(AdScreenPresented, InfoOf(adUnitId)); });
+    callbacks.ScreenDismissed.Add(
+        this, [this](const std::string& adUnitId, const MediatedAd&) { Raise(AdScreenDismissed, InfoOf(adUnitId)); });
     m_analyticsController.CustomBannerDataInvalidated().Add(this,
                                                             &ApplovinMaxBannerAdProvider::UpdateAllCustomBannerData);
 }

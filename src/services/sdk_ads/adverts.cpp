@@ -1,6 +1,7 @@
 #include "services/sdk_ads/adverts.h"
 
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/serialization/config_serializer.h"
 #include "services/sdk_ads/cross_module_service_provider.h"
 #include "services/sdk_ads/no_op_ad_providers.h"
@@ -17,8 +18,10 @@ using Configuration::Config;
 struct AdProviderSelectionConfig : Configuration::ConfigRecord {
     static constexpr Configuration::ConfigAttribute kConfig{.Id = "sdk-ads-ad-provider-selection"};
 
-    bool ForceDummyAdsInEditor = true; ///< Every build of this game counts as a device.
+    bool ForceDummyAdsInEditor = true;
     bool ForceDummyAdsOnDevice = false;
+
+    bool ForcesDummyAds() const { return ApplicationInfo::IsEditor ? ForceDummyAdsInEditor : ForceDummyAdsOnDevice; }
 
     void Describe(Configuration::ConfigFields& fields) override {
         fields.Add("ForceDummyAdsInEditor", ForceDummyAdsInEditor);
@@ -92,7 +95,7 @@ std::shared_ptr<IAdverts> CreateAdverts() {
     const auto selection = Configuration::Config::GetHandle<Ads::AdProviderSelectionConfig>();
     Ads::CrossModuleServiceProvider modules;
     modules.SetPriority("Dasko.Sdk.Ads.Dummy.DummyAdsServiceProvider",
-                        selection->Config()->ForceDummyAdsOnDevice ? Limits::max() : Limits::min());
+                        selection->Config()->ForcesDummyAds() ? Limits::max() : Limits::min());
     return std::make_shared<Ads::Adverts>(modules);
 }
 

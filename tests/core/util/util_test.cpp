@@ -2,13 +2,13 @@
 #include "core/util/collection_helper.h"
 #include "core/util/color_util.h"
 #include "core/util/easing.h"
+#include "core/util/enum_helper.h"
 #include "core/util/json_utility_arrays.h"
 #include "core/util/qmath.h"
 #include "core/util/transform_ext.h"
 #include "core/util/weighted_pool.h"
 #include "engine/render/texture.h"
 #include "support/engine_test.h"
-#include "core/util/enum_helper.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "engine/platform/files.h"
 #include "remote_config/live_ops_server.h"
 #include "remote_config/polytrial/polytrial_service.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "support/engine_test.h"
 
 namespace DaskoGames::Vireo {
@@ -70,6 +71,16 @@ TEST_F(LiveOpsRequest, AGoodAnswerIsPublishedAndCachedForTheNextStart) {
     EXPECT_EQ(Variables(), R"({"Z":1,"A":"2"})");
     EXPECT_EQ(service->SegmentationInfo(), published);
     EXPECT_THAT(published.SegmentNames, ElementsAre("new"));
+}
+
+TEST_F(LiveOpsRequest, OnlyAnAuthorHearsTheServersWarnings) {
+    Start();
+    for (const bool isEditor : {true, false}) {
+        Dasko::Sdk::ApplicationInfo::IsEditor = isEditor;
+        Fetch({{200, R"({"warnings": ["one", "two"]})"}});
+        RunFrames(2);
+        EXPECT_THAT(TakeWarnings(), testing::Contains(HasSubstr("Dasko Lab:\none\ntwo")).Times(isEditor ? 1 : 0));
+    }
 }
 
 TEST_F(LiveOpsRequest, OnlyANewHashIsANewConfiguration) {

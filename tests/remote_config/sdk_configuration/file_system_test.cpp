@@ -77,6 +77,21 @@ TEST_F(SdkFileSystem, OnlyAWorkersOutermostScopeAttachesIt) {
     EXPECT_THAT(TakeWarnings(), ElementsAre("Failed to attach thread to Java VM. Code: -3."));
 }
 
+TEST_F(SdkFileSystem, AByteOrderMarkSaysHowAFileIsEncoded) {
+    using namespace std::string_literals;
+    const std::pair<std::string, std::string> cases[] = {
+        {"\xEF\xBB\xBFzé", "zé"},
+        {"\xFF\xFEz\0\xE9\0\xAC\x20\x3E\xD8\xDF\xDD"s, "zé€🧟"},
+        {"\xFE\xFF\0z\xD8\x3E\0z\xD8\x3E"s, "z\uFFFDz\uFFFD"},
+        {"\xFF\xFE\0\0\xDF\xF9\x01\0"s, "🧟"},
+        {"\0\0\xFE\xFF\0\0\0z\xFF\0\0\0"s, "z\uFFFD"},
+    };
+    for (const auto& [bytes, text] : cases) {
+        files.WriteTextFile("marked.txt", TargetDirectory::Cache, bytes);
+        EXPECT_EQ(files.ReadTextFile("marked.txt", TargetDirectory::Cache), text);
+    }
+}
+
 TEST_F(SdkFileSystem, OnlyShippedFilesLoseTheirEmptyLines) {
     WriteAsset("streaming/lines.txt", "a\r\n\r\nb");
     EXPECT_EQ(files.ReadTextFile("lines.txt", TargetDirectory::StreamingAssets), "a\n\nb\n");

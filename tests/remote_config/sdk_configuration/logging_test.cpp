@@ -1,5 +1,6 @@
 #include "remote_config/polytrial/vireo_config.h"
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/foundation/guid.h"
 #include "remote_config/sdk_configuration/logging/async_message_processor.h"
 #include "remote_config/sdk_configuration/logging/stream_logger_factory.h"
@@ -21,6 +22,7 @@ protected:
     ~SdkLogging() override {
         if (factory)
             factory->Shutdown();
+        ApplicationInfo::IsEditor = false;
     }
 
     void Start(std::string_view loggerDocument) {
@@ -40,6 +42,7 @@ protected:
         Store::ConfigUpdated();
     }
 
+    size_t LinesSoFar() const { return m_lines.size(); }
     std::vector<std::string> TakeLines() {
         factory->Flush();
         RunFrames();
@@ -81,6 +84,25 @@ TEST_F(SdkLogging, EarlyMessagesAreReplayedInOrderAndTheSdksTracesDropped) {
     EXPECT_THAT(TakeLines(), ElementsAre(StartsWith("Logging before initialization")));
     factory->Initialize();
     EXPECT_THAT(TakeLines(), ElementsAre("one", AllOf(StartsWith("two\n"), HasSubstr("logging_test.cpp:"))));
+}
+
+TEST_F(SdkLogging, AnAuthorSeesEachLineAtOnceAndWhereItCameFrom) {
+    ApplicationInfo::IsEditor = true;
+    Start("{}");
+    factory->Initialize();
+    const auto logger = factory->Create("Dasko.Sdk.Thing");
+    const auto workingDirectory = std::filesystem::current_path();
+    std::filesystem::current_path("/");
+    logger->LogTrace("hidden");
+    logger->LogInfo("shown");
+    std::filesystem::current_path(workingDirectory);
+    EXPECT_EQ(LinesSoFar(), 1u);
+    const std::string place = "(at " + std::filesystem::path(__FILE__).relative_path().string() + ":";
+    EXPECT_THAT(TakeLines(), ElementsAre(AllOf(StartsWith("shown\n"), HasSubstr(place))));
+
+    ChangeRemotely(R"({"OutputsForDiscardedLogs": ["Dasko.Sdk.ConsoleLogOutput"]})");
+    logger->LogTrace("discarded");
+    EXPECT_THAT(TakeLines(), ElementsAre(StartsWith("discarded\n")));
 }
 
 TEST_F(SdkLogging, TheInnermostExceptionComesFirst) {

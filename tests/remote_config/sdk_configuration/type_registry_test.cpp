@@ -30,7 +30,8 @@ TEST(SdkTypeRegistry, AClassIsFoundByATemplateOfItsBasesAndByTheirMarks) {
     const ClassInfo* fast = &ReflectionUtility::TypeOf<FastCounter>();
     const ClassInfo* counter = &ReflectionUtility::TypeOf<Counter>();
 
-    EXPECT_THAT(ReflectionUtility::GetImplementingTypes<ISupplier>(), ElementsAre(fast, &ReflectionUtility::TypeOf<Scale>(), counter));
+    EXPECT_THAT(ReflectionUtility::GetImplementingTypes<ISupplier>(),
+                ElementsAre(fast, &ReflectionUtility::TypeOf<Scale>(), counter));
     EXPECT_THAT(ReflectionUtility::GetImplementingTypes<ISupplier<int>>(), ElementsAre(fast, counter));
     ASSERT_THAT(ReflectionUtility::GetTypesWithAttribute<Rank>(), ElementsAre(fast, counter));
     EXPECT_EQ(fast->FindMark<Rank>()->Value, 2);

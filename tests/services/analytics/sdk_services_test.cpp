@@ -4,6 +4,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/startup/privacy_service.h"
 #include "services/ads/ads_test.h"
 #include "services/analytics/analytics.h"
@@ -11,12 +12,14 @@
 #include "services/analytics/analytics_event_tracker.h"
 #include "services/analytics/attribution/attribution_ad_view.h"
 #include "services/analytics/attribution/attribution_events.h"
+#include "services/analytics/event_sampler.h"
 #include "services/analytics/events/game_events.h"
 #include "services/analytics/gameplay_clock.h"
 #include "services/analytics/session_analytics.h"
 #include "services/analytics/stored_numbers.h"
 #include "services/analytics/vendors/facebook_implementation.h"
 #include "services/analytics/vendors/local_vendor_sdks.h"
+#include "services/mediation/platform/local_mediation_sdk.h"
 
 namespace Dasko::Sdk {
 namespace {
@@ -26,6 +29,11 @@ using testing::Contains, testing::ElementsAre, testing::HasSubstr, testing::IsEm
 class SdkReports : public AdsTest {
 protected:
     using Texts = std::vector<std::string>;
+
+    ~SdkReports() override {
+        ApplicationInfo::IsEditor = false;
+        DaskoBridge::UseManualInitialization = false;
+    }
 
     /// "name arguments" of the calls whose name begins so.
     static Texts Heard(const LocalVendorSdk& vendor, std::string_view prefix) {
@@ -220,6 +228,58 @@ TEST_F(SdkReports, AWithdrawnConsentReachesTheServicesThatItConcerns) {
     EXPECT_THAT(social("SetAdvertiserTrackingEnabled"), grantedThenWithdrawn);
     EXPECT_THAT(social("SetAdvertiserIdCollectionEnabled"), grantedThenWithdrawn);
     EXPECT_THAT(Game("SetEnabledEventSubmission"), grantedThenWithdrawn);
+}
+
+TEST_F(SdkReports, ARefusalReachesAServiceThatIsSlowToStart) {
+    WriteCatalog(R"("dasko-privacy-config": {"RegionRequiresConsent": true})");
+    for (const char* key : {"consent_tracking", "consent_ads_tailoring"})
+        Preferences::SetInt(key, static_cast<int>(ConsentStatus::Denied));
+    DaskoBridge::UseManualInitialization = true;
+    CrashAndRestartGame();
+    LocalAppAnalyticsSdk::Get().DependencyCheckSeconds = 1;
+    DaskoTolva::Bridge().Initialize();
+    ASSERT_TRUE(RunUntil([] { return DaskoTolva::Bridge().IsInitialized(); }, 3));
+    EXPECT_THAT(App("SetAnalyticsCollectionEnabled"), ElementsAre("SetAnalyticsCollectionEnabled false"));
+}
+
+TEST_F(SdkReports, ACrashReportKnowsOfAScreenThatABannerHasOpened) {
+    EmptyHoldings();
+    BootGame();
+    Ads().LoadBanner();
+    ASSERT_TRUE(RunUntil(IsBannerUp));
+    RunFrames(2);
+    const auto adType = [] {
+        return LocalAppAnalyticsSdk::Get().CrashKeys.Find("Current full screen ad type")->ToText();
+    };
+    Tap("banner");
+    EXPECT_THAT(Game("Banners"), ElementsAre("Banners:Clicked 0.0"));
+    EXPECT_EQ(adType(), "None");
+
+    MediationMax::LocalMediationSdk::Get().BannersOpenAScreen = true;
+    Tap("banner");
+    EXPECT_EQ(adType(), "From banner");
+    ASSERT_TRUE(RunUntil([] { return PressablePoint("close-button").has_value(); }, 5));
+    Tap("close-button");
+    EXPECT_EQ(adType(), "None");
+}
+
+TEST_F(SdkReports, AnAuthorsRunHasDummyAdsNoOutsideServiceAndNoSampling) {
+    ApplicationInfo::IsEditor = true;
+    WriteCatalog(R"("sdk-analytics-sampling": {"DefaultSampling": -1},
+        "sdk-attribution-sampling": {"DefaultSampling": -1, "DisableSamplingInEditor": false})");
+    RestartEngine();
+    BootGame();
+    WatchVideo();
+    EXPECT_EQ(Sdk().SourceName(), "dummy");
+    EXPECT_EQ(Analytics::Ads().RewardedAdsWatched(), 1);
+    EXPECT_THAT(Game(""), IsEmpty());
+    EXPECT_THAT(App(""), IsEmpty());
+    EXPECT_THAT(Attribution(""), IsEmpty());
+    EXPECT_EQ(SdkServices::Analytics.size(), 1u) << "The publisher's own pipeline";
+
+    using Configuration::Config;
+    EXPECT_FALSE(EventSampler(Config::GetHandle<AnalyticsSamplingConfig>(), 1).IsEventDiscarded("x"));
+    EXPECT_TRUE(EventSampler(Config::GetHandle<AttributionSamplingConfig>(), 1).IsEventDiscarded("x"));
 }
 
 using SocialNetwork = EngineTest;

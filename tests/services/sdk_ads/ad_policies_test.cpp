@@ -2,11 +2,11 @@
 
 #include "engine/base/time.h"
 #include "services/analytics/analytics_event_tracker.h"
+#include "services/analytics/events/game_events.h"
 #include "services/sdk_ads/no_op_ad_providers.h"
 #include "services/sdk_ads/policies/ad_policy_config.h"
 #include "services/sdk_ads/policies/ads_game_state.h"
 #include "support/engine_test.h"
-#include "services/analytics/events/game_events.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/strings.h"
 #include "engine/platform/files.h"
-#include "engine/scene/engine.h"
 #include "remote_config/sdk_configuration/foundation/android_bridge.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/foundation/reflection_utility.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
 
@@ -20,7 +20,49 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+using namespace std::string_view_literals;
+
+void AppendUtf8(std::string& text, char32_t code) {
+    constexpr char32_t kLeadBits[] = {0x00, 0xC0, 0xE0, 0xF0};
+    int following = (code >= 0x80) + (code >= 0x800) + (code >= 0x10000);
+    text += static_cast<char>(kLeadBits[following] | code >> 6 * following);
+    while (following-- > 0)
+        text += static_cast<char>(0x80 | (code >> 6 * following & 0x3F));
+}
+
+/// From UTF-16 or UTF-32, whose units have `width` bytes. What is not a character becomes U+FFFD.
+std::string DecodeWide(std::string_view bytes, size_t width, bool isBigEndian) {
+    const auto unitAt = [&](size_t at) {
+        char32_t unit = 0;
+        for (size_t i = 0; i < width && at + width <= bytes.size(); ++i)
+            unit = unit << 8 | static_cast<unsigned char>(bytes[at + (isBigEndian ? i : width - 1 - i)]);
+        return unit;
+    };
+    const auto isHigh = [](char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; };
+    const auto isLow = [](char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; };
+    std::string text;
+    for (size_t at = 0; at + width <= bytes.size(); at += width) {
+        char32_t code = unitAt(at);
+        if (const char32_t next = unitAt(at + width); width == 2 && isHigh(code) && isLow(next)) {
+            code = 0x10000 + ((code - 0xD800) << 10) + (next - 0xDC00);
+            at += width;
+        }
+        AppendUtf8(text, isHigh(code) || isLow(code) || code > 0x10FFFF ? U'\uFFFD' : code);
+    }
+    return text;
+}
+
+/// A file is UTF-8 unless its byte-order mark says otherwise. A mark is as long as its encoding's unit, but for
+/// UTF-8's.
+std::string Decode(std::string bytes) {
+    for (const auto mark : {"\xFF\xFE\0\0"sv, "\0\0\xFE\xFF"sv, "\xFF\xFE"sv, "\xFE\xFF"sv}) {
+        if (bytes.starts_with(mark))
+            return DecodeWide(std::string_view(bytes).substr(mark.size()), mark.size(), mark.back() == '\xFF');
+    }
+    if (constexpr auto kUtf8Mark = "\xEF\xBB\xBF"sv; bytes.starts_with(kUtf8Mark))
+        bytes.erase(0, kUtf8Mark.size());
+    return bytes;
+}
 
 FileOperationError KindOf(const std::exception& cause) {
     int reason = 0;
@@ -106,12 +148,12 @@ private:
 fs::path ToPath(TargetDirectory directory, const fs::path& relativePath) {
     switch (directory) {
     case TargetDirectory::Cache:
-        return Files::DataFolder() / "cache" / "Dasko" / relativePath;
+        return ApplicationInfo::TemporaryCachePath() / "Dasko" / relativePath;
     case TargetDirectory::Persistent:
-        return Files::DataFolder() / "Dasko" / relativePath;
+        return ApplicationInfo::PersistentDataPath() / "Dasko" / relativePath;
     case TargetDirectory::StreamingAssets: {
         const fs::path asset = "streaming" / relativePath;
-        return Assets::Locate(asset.string()).value_or(Engine::Get().Options().assetFolders.back() / asset);
+        return Assets::Locate(asset.string()).value_or(ApplicationInfo::StreamingAssetsPath() / relativePath);
     }
     case TargetDirectory::None:
         break;
@@ -211,9 +253,7 @@ std::string DefaultFileSystem::ReadTextFile(const Path& relativeFilePath, Target
             directory == TargetDirectory::StreamingAssets ? ReadShippedFile(path) : Files::Read(path);
         if (!text)
             throw std::system_error(ENOENT, std::generic_category());
-        if (text->starts_with(kByteOrderMark))
-            text->erase(0, kByteOrderMark.size());
-        return std::move(*text);
+        return Decode(std::move(*text));
     });
 }
 

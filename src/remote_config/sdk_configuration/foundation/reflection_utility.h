@@ -5,13 +5,13 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <typeindex>
 #include <vector>
-#include <set>
 
 namespace Dasko::Sdk {
 
@@ -50,7 +50,7 @@ struct ClassInfo {
     /// Makes an instance from the argument given to CreateInstance; empty when the class cannot be made.
     std::function<std::shared_ptr<void>(const std::any&)> Create;
     std::map<std::type_index, Upcast> Bases; ///< The class itself is among them.
-    std::set<std::type_index> GenericBases; ///< The `OpenGeneric` of each of those that is made from a template.
+    std::set<std::type_index> GenericBases;  ///< The `OpenGeneric` of each of those that is made from a template.
     std::vector<const ClassInfo*> Ancestors; ///< The others among them, whose marks it inherits.
     std::vector<std::any> Marks;
 
@@ -114,7 +114,8 @@ public:
     /// Those under any class that is made from the template.
     template <template <class...> class Generic>
     static std::vector<const ClassInfo*> GetImplementingTypes(TypeFilters filters = {}) {
-        return Select(filters, [](const ClassInfo& type) { return type.GenericBases.contains(typeid(OpenGeneric<Generic>)); });
+        return Select(filters,
+                      [](const ClassInfo& type) { return type.GenericBases.contains(typeid(OpenGeneric<Generic>)); });
     }
     template <class Mark>
     static std::vector<const ClassInfo*> GetTypesWithAttribute(TypeFilters filters = {}) {

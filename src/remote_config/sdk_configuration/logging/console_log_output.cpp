@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/logging/logger_config.h"
 
 namespace Dasko::Sdk {
@@ -20,9 +21,20 @@ void AppendLine(std::string& text, std::string_view line) {
     text += line;
 }
 
+/// In an author's run, a file under the working directory is named from there, which a terminal can follow.
+std::string Shortened(const std::string& fileName) {
+    if (!ApplicationInfo::IsEditor)
+        return fileName;
+    std::error_code noWorkingDirectory;
+    const std::string relative =
+        std::filesystem::path(fileName).lexically_relative(std::filesystem::current_path(noWorkingDirectory)).string();
+    return relative.empty() || relative.starts_with("..") ? fileName : relative;
+}
+
 std::string Print(const StackFrame& frame) {
     const std::string method = frame.Method.empty() ? "<unknown method>" : frame.Method;
-    return frame.FileName.empty() ? method : fmt::format("{} (at {}:{})", method, frame.FileName, frame.Line);
+    return frame.FileName.empty() ? method
+                                  : fmt::format("{} (at {}:{})", method, Shortened(frame.FileName), frame.Line);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 
 #include "engine/base/log.h"
 #include "remote_config/sdk_configuration/config.h"
+#include "remote_config/sdk_configuration/foundation/application_info.h"
 #include "remote_config/sdk_configuration/logging/async_message_processor.h"
 #include "remote_config/sdk_configuration/logging/console_log_output.h"
 #include "remote_config/sdk_configuration/logging/logger_config.h"
@@ -27,7 +28,7 @@ std::vector<std::string> GetCategoryWithParents(std::string_view category) {
 
 std::optional<StackFrame> CreateMessageStackTrace(const StackTraceOptions& options, LogLevel level,
                                                   const ILogger::Caller& caller) {
-    if (!Includes(options.LogLevelsWithStackTrace, level))
+    if (!ApplicationInfo::IsEditor && !Includes(options.LogLevelsWithStackTrace, level))
         return std::nullopt;
     return StackFrame{caller.function_name(), options.EnableFileInfo ? caller.file_name() : "", caller.line()};
 }
@@ -42,6 +43,14 @@ Outputs CreateOutputs(Configuration::IConfigService& configService) {
                        ExceptionText(std::current_exception()));
         }
     }
+    return outputs;
+}
+
+/// In an author's run the stream writes to the console itself, so that a line appears where it was logged.
+Outputs WithoutConsoleInEditor(Outputs outputs) {
+    if (ApplicationInfo::IsEditor)
+        std::erase_if(outputs,
+                      [](const auto& output) { return dynamic_cast<ConsoleLogOutput*>(output.get()) != nullptr; });
     return outputs;
 }
 
@@ -67,7 +76,7 @@ public:
         : m_configHandle(std::move(configHandle)),
           // The stream's own logger points at it without owning it.
           m_logger({std::shared_ptr<void>(), this}, FullNameOf(typeid(FilteredLogStream))),
-          m_regular(std::move(outputs), m_logger), m_discarded({}, m_logger) {
+          m_regular(WithoutConsoleInEditor(std::move(outputs)), m_logger), m_discarded({}, m_logger) {
         m_configHandle->UpdateAvailable.Add([this] { UpdateConfigAndFilter(); });
         UpdateConfigAndFilter();
     }
@@ -143,11 +152,15 @@ private:
     }
 
     void DoLog(LogMessage message, const LoggerConfig& config) {
-        if (!m_regular.HasOutputs()) {
+        const bool isDiscarded = config.LogFilter.IsDiscarded(message);
+        const bool writesItself =
+            ApplicationInfo::IsEditor
+                ? !isDiscarded || std::ranges::count(config.OutputsForDiscardedLogs,
+                                                     &ReflectionUtility::TypeOf<ConsoleLogOutput>()) > 0
+                : !m_regular.HasOutputs();
+        if (writesItself)
             ConsoleLogOutput::Write(message, config.PrefixLogMessageWithItsCategory);
-            return;
-        }
-        AsyncMessageProcessor& processor = config.LogFilter.IsDiscarded(message) ? m_discarded : m_regular;
+        AsyncMessageProcessor& processor = isDiscarded ? m_discarded : m_regular;
         if (processor.HasOutputs())
             processor.Add(std::move(message));
     }

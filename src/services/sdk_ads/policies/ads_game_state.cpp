@@ -3,9 +3,9 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/engine.h"
 #include "services/analytics/analytics_event_tracker.h"
+#include "services/analytics/events/game_events.h"
 #include "services/sdk_ads/ad_providers.h"
 #include "services/sdk_ads/game_clock.h"
-#include "services/analytics/events/game_events.h"
 
 namespace Dasko::Sdk::Ads {
 namespace {
