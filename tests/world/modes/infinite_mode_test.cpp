@@ -5,12 +5,17 @@
 #include "core/save/game_save_data.h"
 #include "economy/pickups/timed_pickups.h"
 #include "economy/upgrades/upgrade_system.h"
+#include "engine/assets/serial.h"
 #include "engine/canvas/button.h"
 #include "screens/modes/infinite_revive_button.h"
 #include "screens/modes/upgrade_screen_infinite.h"
 #include "world/modes/away_mode.h"
 #include "world/modes/infinite_wave.h"
 #include "world/modes/modes_test.h"
+#include "world/worlds/world_manager.h"
+#include "world/worlds/world_theme.h"
+
+#include <nlohmann/json.hpp>
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -46,6 +51,12 @@ protected:
         return types;
     }
 };
+
+TEST_F(InfiniteRun, CanDrawTheThemeOfEveryWorld) {
+    const std::vector<std::string> themes = nlohmann::json::parse(Serial::ToJson(Mode())).at("m_availableThemes");
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions)
+        EXPECT_THAT(themes, testing::Contains(world->WorldTheme->AssetName()));
+}
 
 TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
     Easy().upgradeWaveInterval = 0;
