@@ -1,6 +1,7 @@
 #include "driver.h"
 
 #include "app/start_game.h"
+#include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/platform/app_window.h"
@@ -11,6 +12,7 @@
 
 #include <fstream>
 #include <iostream>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -75,7 +77,10 @@ void Driver::Boot() {
                                                       .scenes = GameScenes(),
                                                       .seed = m_options.seed,
                                                       .virtualStart = start,
-                                                      .waitForWorkers = true});
+                                                      .waitForWorkers = true,
+                                                      .sound = m_options.sound});
+    if (m_options.sound)
+        Audio::Prepare();
     if (m_options.scene.empty()) {
         BootGame(*this);
     } else {
@@ -131,8 +136,18 @@ void Driver::Frame() {
         Fail("the game has quit");
     m_engine->Frame();
     OnFrame();
+    if (m_options.sound)
+        KeepRealTime();
     if (m_engine->IsQuitRequested() && !m_line.empty())
         throw GameQuit();
+}
+
+/// Late frames are not made up for, since that would pile their sounds on each other.
+void Driver::KeepRealTime() {
+    using namespace std::chrono;
+    const auto frame = duration_cast<steady_clock::duration>(duration<double>(Engine::kFrameSeconds));
+    m_frameEnd = std::max(m_frameEnd + frame, steady_clock::now());
+    std::this_thread::sleep_until(m_frameEnd);
 }
 
 void Driver::Wait(double seconds) {
@@ -205,8 +220,8 @@ void Driver::Crash() {
     _exit(Finish());
 }
 
-void Driver::Restart(bool crashFirst) {
-    const DateTime now = DateTime::Now();
+void Driver::Restart(bool crashFirst, TimeSpan closedFor) {
+    const DateTime now = DateTime::Now() + closedFor;
     if (!crashFirst) {
         m_engine->Quit();
         m_engine.reset();
@@ -219,6 +234,7 @@ void Driver::Restart(bool crashFirst) {
                                    fmt::format("--temporary={}", m_options.dataIsTemporary),
                                    fmt::format("--lines-done={}", m_lineNumber),
                                    fmt::format("--seed={}", m_options.seed),
+                                   fmt::format("--sound={}", m_options.sound),
                                    "--date=" + now.ToString(),
                                    "--size=" + m_options.size};
     if (!m_options.scene.empty())

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "arguments.h"
+#include "engine/base/date_time.h"
 #include "engine/base/log.h"
 #include "engine/math/math.h"
 #include "registry.h"
 
+#include <chrono>
 #include <filesystem>
 #include <optional>
 
@@ -22,7 +24,8 @@ struct PlaytestOptions {
     std::string size;
     std::vector<std::string> parameters; ///< Each is NAME=VALUE.
     std::vector<std::string> allowedErrors;
-    int linesDone = 0; ///< By the process that this one took over from.
+    bool sound = false; ///< Plays through the sound device, and so in real time.
+    int linesDone = 0;  ///< By the process that this one took over from.
 };
 
 /// Plays a script against the running game: moves its virtual clock and touches its screen. Commands are written
@@ -56,8 +59,8 @@ public:
     void AllowError(std::string text);
     /// Ends the process at once, without any quit hook.
     [[noreturn]] void Crash();
-    /// Hands the rest of the script to a new process on the same data folder and calendar.
-    [[noreturn]] void Restart(bool crashFirst);
+    /// Hands the rest of the script to a new process on the same data folder, with the calendar moved by `closedFor`.
+    [[noreturn]] void Restart(bool crashFirst, TimeSpan closedFor);
 
     Event<> OnFrame;                      ///< After each.
     std::vector<std::string> soundsHeard; ///< Since they were last printed.
@@ -65,12 +68,14 @@ public:
 private:
     void Boot();
     void PlayScript();
+    void KeepRealTime();
     void NoteMessage(LogLevel level, const std::string& message);
     void Report(std::string_view problem);
     int Finish();
 
     PlaytestOptions m_options;
     std::unique_ptr<Engine> m_engine;
+    std::chrono::steady_clock::time_point m_frameEnd;
     int m_lineNumber = 0;
     std::string m_line;
     int m_errorsHeard = 0;

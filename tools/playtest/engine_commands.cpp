@@ -36,11 +36,23 @@ void Type(Driver& driver, Arguments& arguments) {
     driver.Settle();
 }
 
-void MoveClock(Driver& driver, Arguments& arguments) {
+/// "+24", or "-3".
+TimeSpan TakeHours(Arguments& arguments) {
     const std::string word = arguments.Word();
-    const double hours = Arguments(word.starts_with('+') ? word.substr(1) : word).Number();
-    Calendar::Advance(TimeSpan::FromHours(hours));
+    return TimeSpan::FromHours(Arguments(word.starts_with('+') ? word.substr(1) : word).Number());
+}
+
+void MoveClock(Driver& driver, Arguments& arguments) {
+    Calendar::Advance(TakeHours(arguments));
     driver.Frame();
+}
+
+void Restart(Driver& driver, Arguments& arguments) {
+    const bool crashFirst = arguments.Take("crash");
+    const TimeSpan closedFor = arguments.Take("after") ? TakeHours(arguments) : TimeSpan();
+    if (!arguments.IsEmpty())
+        Fail("\"{}\" is left over", arguments.Rest());
+    driver.Restart(crashFirst, closedFor);
 }
 
 void SetFocus(Driver& driver, Arguments& arguments) {
@@ -82,12 +94,7 @@ REGISTER_COMMAND("pause", [](Driver&, Arguments& arguments) { Engine::Get().Noti
 REGISTER_COMMAND("network", SetNetwork);
 REGISTER_COMMAND("allow error", [](Driver& driver, Arguments& arguments) { driver.AllowError(arguments.Rest()); });
 REGISTER_COMMAND("crash", [](Driver& driver, Arguments&) { driver.Crash(); });
-REGISTER_COMMAND("restart", [](Driver& driver, Arguments& arguments) {
-    const bool crashFirst = arguments.Take("crash");
-    if (!arguments.IsEmpty())
-        Fail("\"{}\" is left over", arguments.Rest());
-    driver.Restart(crashFirst);
-});
+REGISTER_COMMAND("restart", Restart);
 
 REGISTER_COMMAND("keep", [](Driver& driver, Arguments& arguments) {
     std::filesystem::copy(driver.Options().dataFolder, arguments.Word(), std::filesystem::copy_options::recursive);

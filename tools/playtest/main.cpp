@@ -20,6 +20,7 @@ cxxopts::Options DescribeOptions(PlaytestOptions& options, std::vector<std::stri
     const char* tuning = std::getenv("HOLDFAST_TUNING");
     add("tuning", "shipped, or frozen for the amounts of tests/tuning",
         cxxopts::value<std::string>()->default_value(tuning ? tuning : "shipped"));
+    add("sound", "Play through the sound device, in real time", cxxopts::value(options.sound));
     add("allow-error", "Errors that contain this text do not fail the script", cxxopts::value(options.allowedErrors));
     add("script", "A file, or - for standard input", cxxopts::value(options.script));
     add("h,help", "Show this");

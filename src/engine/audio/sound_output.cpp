@@ -17,6 +17,8 @@
 namespace {
 
 constexpr int kChannelCount = 64;
+/// -4 dB. The limiter only acts at full scale, which the busiest fight should stay clear of.
+constexpr float kHeadroom = 0.63f;
 constexpr int kCutFrames = 4; ///< The device ramps a change of gain over one of its own periods, which is shorter.
 
 /// One rendering of a group. Whichever thread wants it first makes it.
@@ -56,6 +58,7 @@ public:
         : m_device(device), m_context(context) {
         alcMakeContextCurrent(context);
         alDistanceModel(AL_NONE);
+        alListenerf(AL_GAIN, kHeadroom);
         for (Channel& channel : m_channels)
             alGenSources(1, &channel.source);
         for (const auto& [name, group] : library)
