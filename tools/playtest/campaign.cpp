@@ -312,7 +312,8 @@ private:
 };
 
 void PlayCampaign(Driver& driver, Arguments& arguments) {
-    const int levelIndex = arguments.Integer();
+    const bool isCount = arguments.Take("next");
+    const int levelIndex = arguments.Integer() + (isCount ? LevelIndex() : 0);
     const Persona persona{.isCasual = arguments.Take("casual"),
                           .watchesVideos = arguments.Take("videos"),
                           .isFrugal = arguments.Take("frugal"),

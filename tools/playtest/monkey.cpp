@@ -2,6 +2,7 @@
 
 #include "buttons.h"
 #include "combat/player/player_controller.h"
+#include "combat/zombies/crowd_controller.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "driver.h"
@@ -166,8 +167,11 @@ private:
 void PlayAsMonkey(Driver& driver, Arguments& arguments) {
     // Its own chance, so that it takes no draws from the game.
     static RandomGenerator chance(driver.Options().seed);
+    const double end = Time::RealNow() + arguments.Seconds();
+    if (arguments.Take("seed"))
+        chance = RandomGenerator(arguments.Integer());
     Monkey monkey(driver, chance);
-    for (const double end = Time::RealNow() + arguments.Seconds(); Time::RealNow() < end;)
+    while (Time::RealNow() < end)
         monkey.Act();
     fmt::print(stderr, "monkey met: {}\n", fmt::join(g_viewsMet, " "));
 }
@@ -182,6 +186,15 @@ bool CanWalk(Driver& driver) {
     });
 }
 
+void StartLevel(Driver& driver) {
+    driver.Execute("lobby");
+    driver.Execute("tap Start");
+    AnswerArenaOffer(driver, false);
+    if (driver.WaitUntil(&DaskoTolvaAdHandler::IsAdPlaying, 0.5))
+        driver.Execute("watch");
+    DeclinePowerup(driver);
+}
+
 void ExpectPlayable(Driver& driver, Arguments&) {
     for (const char* line : {"lobby", "expect inputBlocked == false", "expect timeScale == 1"})
         driver.Execute(line);
@@ -193,15 +206,15 @@ void ExpectPlayable(Driver& driver, Arguments&) {
     if (!CanWalk(driver))
         Fail("the player cannot walk");
     // Those steps may have led into a circle.
-    driver.Execute("lobby");
-    driver.Execute("tap Start");
-    AnswerArenaOffer(driver, false);
-    if (driver.WaitUntil(&DaskoTolvaAdHandler::IsAdPlaying, 0.5))
-        driver.Execute("watch");
-    DeclinePowerup(driver);
+    StartLevel(driver);
+    // The end of a hunt opens four seconds into the lobby, and can come between the finger and the button.
+    if (State() == EGameState::LOBBY && UIViewManager::GetView("ZombieHuntEndScreen")->IsVisible())
+        StartLevel(driver);
     // Acid that is left from the last level can end this one before its first zombie.
-    if (State() != EGameState::GAMEOVER)
-        driver.Execute("until zombies.alive > 0 within 20");
+    if (State() != EGameState::GAMEOVER &&
+        !driver.WaitUntil([] { return !Shortcuts::Get<CrowdController>()->Zombies().empty(); }, 20))
+        Fail("no zombie comes; the state is {}, and the views are {}", EnumName(State()),
+             Registry::StatusFields().at("views")().dump());
 }
 
 } // namespace

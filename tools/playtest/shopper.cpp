@@ -47,6 +47,7 @@ constexpr const char* kPedestalButton = "Unlock";
 constexpr float kBesidePedestal = 1.3f;
 constexpr float kInCircle = 0.6f;
 constexpr float kAtEdge = 1.5f;
+constexpr float kWedged = 0.05f;
 constexpr double kPanelSeconds = 3;
 constexpr double kPayingSeconds = 10;
 constexpr double kLongestBrowseSeconds = 20;
@@ -299,8 +300,14 @@ bool Shopper::TryToBuy(const Offer& offer) {
         // A station on the way may have taken some of the money: time to think again.
         if (balance() < offer.price)
             return true;
-        if ((offer.card && !TurnToCard(*offer.card)) || !Press(offer.button))
+        if (offer.card && !TurnToCard(*offer.card))
             return false;
+        if (!Press(offer.button)) {
+            // Where the turrets' extension is on, their last level takes a video as well as the coins.
+            if (!Press("UpgradeForVideo"))
+                return false;
+            m_driver.Execute("watch");
+        }
     }
     const bool paid = m_driver.WaitUntil([&] { return balance() <= before - offer.price; }, kPayingSeconds);
     // Coins land, and walls and turrets rise.
@@ -343,7 +350,12 @@ bool Shopper::GoTo(Vec3 place, float slack) {
             m_driver.Tap(close->point);
             m_driver.Wait(0.4);
         }
-        WalkTo(m_driver, place, 2);
+        const Vec3 from = Shortcuts::Get<PlayerController>()->Position();
+        // He is wider than his map takes him for, and can be wedged between a wall and the corner of a prop.
+        if (WalkTo(m_driver, place, 2) > kAtEdge && DistanceTo(from) < kWedged) {
+            const Vec2 aside = m_chance.InsideUnitCircle() * 3.0f;
+            WalkTo(m_driver, from + Vec3(aside.x, 0, aside.y), 0.5);
+        }
     }
     return true;
 }
