@@ -2,20 +2,33 @@
 // may refuse the rest with its own kind of error; anything else that goes wrong is a finding.
 
 #include "app/load_phases.h"
+#include "configuration_readers.h"
 #include "core/parameters/game_parameter_command_parser.h"
+#include "core/parameters/game_parameter_list.h"
 #include "core/parameters/level_economy_data.h"
 #include "core/parameters/parameter_types.h"
+#include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
 #include "core/util/json_utility_arrays.h"
+#include "economy/offers/adaptive_rv_manager.h"
+#include "economy/rewards/reward_base.h"
 #include "engine/math/formula.h"
+#include "engine/platform/files.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/scene.h"
 #include "remote_config/polytrial/polytrial_response_data.h"
 #include "remote_config/polytrial/vireo_config.h"
 #include "services/analytics/analytics_database.h"
-#include "services/analytics/pipeline/event_record.h"
+#include "services/analytics/pipeline/event_storage.h"
+#include "services/analytics/stored_numbers.h"
+#include "services/live_ops/live_ops_events_sdk.h"
+#include "services/live_ops/user_wise_manager.h"
+#include "services/mediation/analytics/analytics_helper.h"
 #include "world/level/spawn_schedule.h"
 #include "world/level/zombie_game_level_polytry.h"
+
+#include <fstream>
 
 namespace {
 
@@ -115,6 +128,66 @@ void ReadStoredEvent(std::string_view line) {
         throw std::logic_error("An event changed on its way through the disk");
 }
 
+void ReadEventFile(std::string_view bytes) {
+    using namespace Dasko::Sdk;
+    constexpr std::size_t kRecordsToAFile = 4;
+    const std::filesystem::path folder = Files::DataFolder() / "fuzzed_events";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "events_1.json", std::ios::binary) << bytes;
+
+    const auto storage = std::make_shared<EventStorage>(IFileSystem::Default(), folder, kRecordsToAFile);
+    const auto consume = [&storage](int most) {
+        const Task<> pass = std::make_shared<EventStorageFileReader>(IFileSystem::Default(), storage)
+                                ->ConsumeEvents([&most](const RuntimeAnalyticsEvent&) {
+                                    const TaskSource<bool> taken;
+                                    taken.SetResult(most-- > 0);
+                                    return taken.GetTask();
+                                });
+        while (!pass.IsDone())
+            Engine::Get().Frame();
+        pass.Result();
+    };
+    // The collector takes one record and goes away, so the rest is written back. Later it takes all.
+    consume(1);
+    consume(std::numeric_limits<int>::max());
+    if (!storage->IsEmpty())
+        throw std::logic_error("An event file would be read for ever");
+}
+
+/// Each value is also taken for every kind of text that is kept there.
+void ReadPreferences(std::string_view bytes) {
+    std::ofstream(Files::DataFolder() / "preferences.json", std::ios::binary) << bytes;
+    Preferences::Reload();
+    for (const char* key : {"a", "b", "c"}) {
+        Preferences::GetFloat(key);
+        DateTime::Parse(Preferences::GetString(key));
+        Dasko::Sdk::DecimalText(Strings::ParseDouble(Preferences::GetString(key)).value_or(0));
+        Dasko::Sdk::StoredSeconds(key);
+        Dasko::Sdk::MediationMax::AnalyticsDataStore().Read(key);
+        Dasko::Sdk::IncrementStored(key);
+    }
+    Preferences::RemoveAll();
+}
+
+/// The event's name, a space, and its payload.
+void ReadLiveOpsEvent(std::string_view text) {
+    const std::size_t space = std::min(text.find(' '), text.size());
+    LiveOpsEventsSdk::Get().OnEventActive(
+        {.Name = std::string(text.substr(0, space)), .Payload = {std::string(text.substr(space))}});
+
+    auto rewards = std::exchange(Shortcuts::Get<AdaptiveRVManager>()->PopupRewards, {});
+    if (auto& offer = Shortcuts::SaveData().IAPUserWiseData) {
+        // A timed offer waits in the save.
+        SaveSlotData::FromJson(SaveManager::Instance().SaveSlotData()->ToJson());
+        rewards = std::exchange(offer, nullptr)->rewards;
+    }
+    for (const std::shared_ptr<RewardBase>& reward : rewards) {
+        reward->GetAmount({});
+        reward->DisplayName({});
+    }
+}
+
 void ReadAnalyticsDatabase(std::string_view text) {
     Dasko::Sdk::AnalyticsData data;
     if (Accepts<Dasko::Sdk::JsonException>([&] { data.Populate(text); }))
@@ -129,7 +202,7 @@ struct Target {
 constexpr Target kTargets[] = {
     {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula},           {'C', ReadParameterCommand},
     {'V', ReadParameterValue}, {'E', ReadLevelEconomy}, {'A', ReadServerAnswer},      {'R', ReadCachedAnswer},
-    {'W', ReadWaveString},     {'L', ReadStoredEvent},  {'D', ReadAnalyticsDatabase},
+    {'W', ReadWaveString},     {'L', ReadStoredEvent},  {'D', ReadAnalyticsDatabase}, {'N', ReadEventFile}, {'P', ReadPreferences}, {'O', ReadLiveOpsEvent}, {'G', ReadConfiguration},
 };
 
 } // namespace
@@ -139,9 +212,16 @@ extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
     engine.emplace(EngineOptions{
         .assetFolders = {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"},
         .virtualStart = DateTime::FromParts(2026, 3, 2, 9),
+        .waitForWorkers = true,
     });
     Scenes::SetActive(Scenes::CreateEmpty("Fuzz"));
     RunLoadPhasesBeforeFirstScene();
+    Shortcuts::GameParameters().UserwiseDisplayIAPPopup.SetValueFromABTest(true);
+    const Ref<Object> managers = Instantiate(Assets::Template("scene/weapon_manager"));
+    Instantiate(Assets::Template("player/skins"), managers);
+    managers->AddComponent<AdaptiveRVManager>();
+    managers->AddComponent<UserWiseManager>();
+    engine->Frame();
     // Registered last, so that the engine goes before the statics that start-up made.
     std::atexit([] { engine.reset(); });
     return 0;

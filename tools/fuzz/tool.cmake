@@ -1,4 +1,5 @@
-add_library(fuzz_readers OBJECT EXCLUDE_FROM_ALL tools/fuzz/fuzz_readers.cpp)
+holdfast_sources(fuzz_sources tools/fuzz)
+add_library(fuzz_readers OBJECT EXCLUDE_FROM_ALL ${fuzz_sources})
 target_link_libraries(fuzz_readers PUBLIC holdfast_common)
 target_precompile_headers(fuzz_readers REUSE_FROM game_pch)
 

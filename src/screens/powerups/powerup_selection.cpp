@@ -106,16 +106,22 @@ void PowerupSelectionButton::TryParse() {
     EnableRVMode(isVideoCard);
 }
 
+std::vector<int> PowerupSelectionButton::ParseSlotCosts(std::string_view text) {
+    std::vector<int> costs;
+    for (const std::string& entry : Strings::Split(text, '_')) {
+        const std::optional<int> cost = Strings::ParseInt(entry);
+        if (!cost)
+            return {};
+        costs.push_back(*cost);
+    }
+    return costs;
+}
+
 std::optional<int> PowerupSelectionButton::ReadSlotCost() {
     const std::string& text = Shortcuts::GameParameters().SlotCosts.Value();
-    const std::vector<std::string> entries = Strings::Split(text, '_');
-    m_slotcosts.clear();
-    for (const std::string& entry : entries) {
-        if (const std::optional<int> cost = Strings::ParseInt(entry))
-            m_slotcosts.push_back(*cost);
-    }
+    m_slotcosts = ParseSlotCosts(text);
     m_siblingIndex = Owner().Parent()->SiblingIndex();
-    if (m_slotcosts.size() == entries.size() && m_siblingIndex < std::ssize(m_slotcosts))
+    if (m_siblingIndex < std::ssize(m_slotcosts))
         return m_slotcosts[m_siblingIndex];
     Log::Error("SlotCosts \"{}\" gives no cost for slot {}", text, m_siblingIndex);
     return std::nullopt;

@@ -42,6 +42,9 @@ private:
 /// stands in. However it is paid, the reward of its video button is what grants it.
 class PowerupSelectionButton : public Component, public IButtonFeedbackProvider {
 public:
+    /// Empty unless every entry is a whole number.
+    static std::vector<int> ParseSlotCosts(std::string_view text);
+
     enum class ButtonType { Gem, Free };
 
     /// Sets the card up for its slot.

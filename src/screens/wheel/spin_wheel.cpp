@@ -97,18 +97,21 @@ void SpinWheel::OnEnable() {
     m_uiButton->PreventPlayFeedbackAutomatically = true;
     anglePerItem = prize.empty() ? 0 : static_cast<float>(360 / std::ssize(prize));
     m_pinDivisionAngle = anglePerItem / 2;
-    ParseBestSpins();
+    m_bestRewardIndexes = ParseBestSpins();
     StartRoutine(Drift());
 }
 
-void SpinWheel::ParseBestSpins() {
-    m_bestRewardIndexes.clear();
+std::vector<int> SpinWheel::ParseBestSpins() {
+    std::vector<int> spins;
     for (const std::string& word : Strings::Split(Shortcuts::GameParameters().BestRewardSpin.Value(), '_')) {
         const std::optional<int> spin = Strings::ParseInt(word);
-        if (!spin)
-            return Log::Error("Could not parse best rewards list: \"{}\" is not a whole number", word);
-        m_bestRewardIndexes.push_back(*spin);
+        if (!spin) {
+            Log::Error("Could not parse best rewards list: \"{}\" is not a whole number", word);
+            break;
+        }
+        spins.push_back(*spin);
     }
+    return spins;
 }
 
 UIButton::FeedbackType SpinWheel::GetFeedback() {

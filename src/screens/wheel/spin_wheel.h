@@ -14,6 +14,9 @@ class RewardedAdButton;
 /// The wheel of fortune itself. It drifts until it is spun, and where it will stop is decided before it turns.
 class SpinWheel : public Component, public IButtonFeedbackProvider {
 public:
+    /// The spins that win the best prize, up to the first that cannot be read.
+    static std::vector<int> ParseBestSpins();
+
     /// Takes the price, if this spin has one. Without `success`, or while the wheel is busy, it only says no.
     void Spin(bool success, bool notEnoughMoney);
     UIButton::FeedbackType GetFeedback() override;
@@ -26,7 +29,6 @@ private:
     void OnEnable() override;
     void OnDisable() override { m_inputBlocker->SetActive(false); }
 
-    void ParseBestSpins();
     int ChooseSlot() const;
     Routine Drift();
     Routine SpinTo(float seconds, float targetAngle);
