@@ -93,10 +93,3 @@ void LiveOpsServer::WaitForRequest() {
     std::unique_lock lock(m_state->mutex);
     m_state->changed.wait(lock, [this] { return !m_state->requests.empty(); });
 }
-
-#if __has_feature(thread_sanitizer)
-// The server's library is not instrumented, so the sanitizer cannot see how its threads guard their statics.
-extern "C" const char* __tsan_default_suppressions() {
-    return "race:libcpp-httplib.so\n";
-}
-#endif

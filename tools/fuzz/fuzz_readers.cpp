@@ -202,7 +202,8 @@ struct Target {
 constexpr Target kTargets[] = {
     {'S', ReadSave},           {'B', ReadSaveFile},     {'F', ReadFormula},           {'C', ReadParameterCommand},
     {'V', ReadParameterValue}, {'E', ReadLevelEconomy}, {'A', ReadServerAnswer},      {'R', ReadCachedAnswer},
-    {'W', ReadWaveString},     {'L', ReadStoredEvent},  {'D', ReadAnalyticsDatabase}, {'N', ReadEventFile}, {'P', ReadPreferences}, {'O', ReadLiveOpsEvent}, {'G', ReadConfiguration},
+    {'W', ReadWaveString},     {'L', ReadStoredEvent},  {'D', ReadAnalyticsDatabase}, {'N', ReadEventFile},
+    {'P', ReadPreferences},    {'O', ReadLiveOpsEvent}, {'G', ReadConfiguration},
 };
 
 } // namespace

@@ -7,3 +7,12 @@ extern "C" const char* __asan_default_options() {
 }
 
 #endif
+
+#if __has_feature(thread_sanitizer)
+
+// These libraries are not instrumented, so the sanitizer cannot see how their own threads keep out of each other's way.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:libcpp-httplib.so\n"; // The tests' server.
+}
+
+#endif
