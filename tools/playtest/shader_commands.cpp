@@ -37,5 +37,7 @@ nlohmann::json ColdShaders() {
 REGISTER_COMMAND("survey shaders", Survey);
 REGISTER_STATUS("coldShaders", ColdShaders);
 REGISTER_COMMAND("set multisampling", [](Driver&, Arguments& arguments) {
-    Rendering::Settings().antiAliasing = arguments.Switch() ? AntiAliasing::Multisample : AntiAliasing::Automatic;
+    const bool asAChip = arguments.Switch();
+    Rendering::Settings().antiAliasing = asAChip ? AntiAliasing::Multisample : AntiAliasing::Automatic;
+    Rendering::Settings().shadowDrawing = asAChip ? ShadowDrawing::ByDriver : ShadowDrawing::Automatic;
 });

@@ -172,11 +172,15 @@ void DrawRecorder::DrawModel(const ModelDraw& draw) {
     const bool culls = !isShadow && !material.doubleSided;
     const Vec4 eye = m_list.views[kWorldView].eye;
     const MeshVertex* const vertices = &m_sceneryMesh->vertices[*base];
+    std::size_t count = indices.size();
+    indices.resize(count + mesh.indices.size());
     for (const std::uint32_t* face = mesh.indices.data(); face != std::to_address(mesh.indices.end()); face += 3) {
+        for (int i = 0; i < 3; ++i)
+            indices[count + i] = *base + face[i];
         const MeshVertex& carrier = vertices[face[2]];
-        if (!culls || glm::dot(carrier.normal, Vec3(eye) - carrier.position * eye.w) > 0)
-            indices.insert(indices.end(), {*base + face[0], *base + face[1], *base + face[2]});
+        count += !culls || glm::dot(carrier.normal, Vec3(eye) - carrier.position * eye.w) > 0 ? 3 : 0;
     }
+    indices.resize(count);
 }
 
 bool DrawRecorder::Takes(const Material& material) const {

@@ -7,6 +7,12 @@ enum class AntiAliasing {
     Multisample,
 };
 
+enum class ShadowDrawing {
+    Automatic, ///< By the driver on a graphics chip, in memory when the processor draws.
+    ByDriver,
+    InMemory,
+};
+
 /// What the picture may cost.
 struct RenderSettings {
     static constexpr int kLowestTier = 1;
@@ -14,5 +20,6 @@ struct RenderSettings {
 
     int qualityTier = 2; ///< A higher tier spreads the bloom wider and more smoothly.
     AntiAliasing antiAliasing = AntiAliasing::Automatic;
+    ShadowDrawing shadowDrawing = ShadowDrawing::Automatic;
     int shadowMapSize = 1088; ///< Texels along the view; 0 for no shadows.
 };

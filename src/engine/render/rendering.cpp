@@ -30,6 +30,7 @@ FramePlan PlanFrame(RenderSystem& system) {
     plan.size = glm::max(Screen::Size(), 1);
     plan.worldSize = glm::max(Screen::RenderSize(), 1);
     plan.antiAliasing = system.settings.antiAliasing;
+    plan.shadowDrawing = system.settings.shadowDrawing;
 
     std::vector<Camera*> cameras = system.cameras;
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
@@ -134,12 +135,16 @@ void Rendering::DrawFrame() {
 Picture Rendering::CaptureFrame() {
     DrawFrame();
     Picture picture{glm::max(Screen::Size(), 1), GlPipeline::ReadFrame()};
-    const std::size_t rowBytes = static_cast<std::size_t>(picture.size.x) * 4;
-    std::uint8_t* const pixels = picture.pixels.data();
-    for (std::size_t top = 0, bottom = picture.size.y - 1; top < bottom; ++top, --bottom)
-        std::swap_ranges(pixels + top * rowBytes, pixels + (top + 1) * rowBytes, pixels + bottom * rowBytes);
-    for (std::size_t alpha = 3; alpha < picture.pixels.size(); alpha += 4)
-        pixels[alpha] = 255;
+    const std::ptrdiff_t rowBytes = std::ptrdiff_t{picture.size.x} * 4;
+    const auto row = [&](int y) { return picture.pixels.begin() + y * rowBytes; };
+    std::vector<std::uint8_t> alphas(rowBytes);
+    for (std::size_t alpha = 3; alpha < alphas.size(); alpha += 4)
+        alphas[alpha] = 255;
+    for (int y = 0; y < picture.size.y; ++y) {
+        if (y < picture.size.y / 2)
+            std::swap_ranges(row(y), row(y + 1), row(picture.size.y - 1 - y));
+        std::transform(row(y), row(y + 1), alphas.begin(), row(y), std::bit_or{});
+    }
     return picture;
 }
 

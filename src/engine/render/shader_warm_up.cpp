@@ -75,5 +75,5 @@ void ShaderWarmUp::OnUpdate() {
     if (count == 0 || !Engine::Get().IsDrawing())
         return;
     const auto next = std::span(uses).subspan(std::exchange(m_done, m_done + count), count);
-    GlPipeline::DrawUnseen(RecordWarmUp(next), Rendering::Settings().antiAliasing);
+    GlPipeline::DrawUnseen(RecordWarmUp(next), Rendering::Settings());
 }

@@ -126,6 +126,11 @@ GlProgram& GlPainter::ProgramFor(const Shader& shader, unsigned variant, const s
     return m_programs.try_emplace({&shader, variant, keywords}, shader, variant, keywords).first->second;
 }
 
+void GlPainter::SetShadowsInMemory(bool inMemory) {
+    if (std::exchange(m_shadowsInMemory, inMemory) != inMemory)
+        m_shadowMap.reset();
+}
+
 void GlPainter::Paint(const DrawList& list, const GlTarget& target, const std::function<void()>& afterOpaque) {
     Upload(list);
     if (list.shadowMapSize.x > 0)
@@ -184,9 +189,23 @@ void GlPainter::PaintShadows(const DrawList& list) {
     glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);
     if (!m_shadowMap || m_shadowMap->Size() != size) {
         m_shadowMap.emplace(GlTarget::Kind::Shadow, size);
-        m_stillShadows.emplace(GlTarget::Kind::Shadow, size);
         m_stillCasters.reset();
+        if (m_shadowsInMemory)
+            m_shadowRaster.emplace(size);
+        else
+            m_stillShadows.emplace(GlTarget::Kind::Shadow, size);
     }
+
+    StillCasters casters(list);
+    const bool sceneryChanged = casters != m_stillCasters;
+    m_stillCasters = std::move(casters);
+    if (m_shadowsInMemory)
+        PaintShadowsInMemory(list, sceneryChanged);
+    else
+        PaintShadowsByDriver(list, sceneryChanged);
+}
+
+void GlPainter::PaintShadowsByDriver(const DrawList& list, bool sceneryChanged) {
     const auto draw = [&](bool still) {
         for (const DrawCommand& command : list.shadowCommands) {
             if ((command.kind == DrawCommand::Kind::Merged) == still)
@@ -195,9 +214,8 @@ void GlPainter::PaintShadows(const DrawList& list) {
     };
 
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(1.2f, 4);
-    if (StillCasters casters(list); casters != m_stillCasters) {
-        m_stillCasters = std::move(casters);
+    glPolygonOffset(ShadowRaster::kSlopeOffset, ShadowRaster::kConstantOffset);
+    if (sceneryChanged) {
         m_stillShadows->Bind();
         ClearDepth();
         draw(true);
@@ -208,6 +226,20 @@ void GlPainter::PaintShadows(const DrawList& list) {
 
     glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);
     glBindTexture(GL_TEXTURE_2D, m_shadowMap->Picture());
+}
+
+void GlPainter::PaintShadowsInMemory(const DrawList& list, bool sceneryChanged) {
+    const ShadowRaster::Region changed = m_shadowRaster->Draw(list, sceneryChanged);
+    glBindTexture(GL_TEXTURE_2D, m_shadowMap->Picture());
+    if (changed.IsEmpty())
+        return;
+    const int width = m_shadowMap->Size().x;
+    const glm::ivec2 size = changed.max - changed.min;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, width);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, changed.min.x, changed.min.y, size.x, size.y, GL_DEPTH_COMPONENT,
+                    GL_UNSIGNED_SHORT, &m_shadowRaster->Depths()[changed.min.y * width + changed.min.x]);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
 void GlPainter::Draw(const DrawList& list, const DrawCommand& command) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/gl/gl_program.h"
+#include "engine/render/shadow_raster.h"
 
 #include <functional>
 #include <map>
@@ -19,6 +20,8 @@ public:
 
     GlPainter();
 
+    /// Whether shadow maps are drawn by a `ShadowRaster` or by the driver.
+    void SetShadowsInMemory(bool inMemory);
     /// Draws the list's shadow map and then the list. `afterOpaque` may go on to bind another target of the same size.
     void Paint(const DrawList& list, const GlTarget& target, const std::function<void()>& afterOpaque = {});
     void Redraw(const GlTarget& source, const GlTarget& destination, const Pass& pass);
@@ -41,6 +44,8 @@ private:
 
     void Upload(const DrawList& list);
     void PaintShadows(const DrawList& list);
+    void PaintShadowsByDriver(const DrawList& list, bool sceneryChanged);
+    void PaintShadowsInMemory(const DrawList& list, bool sceneryChanged);
     void Draw(const DrawList& list, const DrawCommand& command);
     void BindMesh(const DrawMesh& mesh, std::size_t firstInstance);
 
@@ -54,8 +59,10 @@ private:
     GlName m_cover{GlName::Kind::Buffer}; ///< One triangle over the whole target.
     GlName m_views{GlName::Kind::Buffer};
     std::size_t m_viewStride = 0;
+    bool m_shadowsInMemory = false;
     std::optional<GlTarget> m_shadowMap;
     std::optional<GlTarget> m_stillShadows; ///< Of `m_stillCasters`; each frame begins with a copy.
+    std::optional<ShadowRaster> m_shadowRaster; ///< In place of that.
     std::optional<StillCasters> m_stillCasters;
     int m_drawCalls = 0;
 };

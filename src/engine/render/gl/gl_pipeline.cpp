@@ -53,6 +53,10 @@ AntiAliasing Settled(AntiAliasing wanted) {
     return GlContext::IsSoftware() ? AntiAliasing::Filter : AntiAliasing::Multisample;
 }
 
+bool IsInMemory(ShadowDrawing wanted) {
+    return wanted == ShadowDrawing::Automatic ? GlContext::IsSoftware() : wanted == ShadowDrawing::InMemory;
+}
+
 /// Leaves the cameras' picture in `world`.
 void DrawCameras(Device& device, const FramePlan& plan, AntiAliasing antiAliasing, const GlTarget& world) {
     if (antiAliasing == AntiAliasing::Multisample) {
@@ -102,6 +106,7 @@ void AddBloom(Device& device, const FramePlan::Glow& bloom, const GlTarget& worl
 int GlPipeline::DrawFrame(const FramePlan& plan) {
     Device& device = Device::Get();
     device.DropIdleTargets();
+    device.painter.SetShadowsInMemory(IsInMemory(plan.shadowDrawing));
     const AntiAliasing antiAliasing = Settled(plan.antiAliasing);
 
     const GlTarget& frame = device.Target(Kind::ColorAndDepth, plan.size);
@@ -124,9 +129,10 @@ int GlPipeline::DrawTexture(const DrawList& list, Texture& target) {
     return device.painter.TakeDrawCalls();
 }
 
-void GlPipeline::DrawUnseen(const DrawList& list, AntiAliasing antiAliasing) {
+void GlPipeline::DrawUnseen(const DrawList& list, const RenderSettings& settings) {
     Device& device = Device::Get();
-    const bool multisampled = Settled(antiAliasing) == AntiAliasing::Multisample;
+    device.painter.SetShadowsInMemory(IsInMemory(settings.shadowDrawing));
+    const bool multisampled = Settled(settings.antiAliasing) == AntiAliasing::Multisample;
     device.painter.Paint(list, device.Target(multisampled ? Kind::Multisampled : Kind::ColorAndDepth, {8, 8}));
     device.painter.TakeDrawCalls();
 }

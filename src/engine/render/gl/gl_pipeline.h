@@ -16,6 +16,7 @@ struct FramePlan {
     glm::ivec2 size{1};
     glm::ivec2 worldSize{1}; ///< What the cameras draw at.
     AntiAliasing antiAliasing = AntiAliasing::Off;
+    ShadowDrawing shadowDrawing = ShadowDrawing::Automatic;
     std::vector<DrawList> cameras;
     Glow bloom;
     DrawList overlay;
@@ -28,7 +29,7 @@ namespace GlPipeline {
 int DrawFrame(const FramePlan& plan);
 int DrawTexture(const DrawList& list, Texture& target);
 /// Draws into a few pixels of the kind that a frame has, and forgets them.
-void DrawUnseen(const DrawList& list, AntiAliasing antiAliasing);
+void DrawUnseen(const DrawList& list, const RenderSettings& settings);
 
 /// Copies the last frame into the window, black around it.
 void Present(glm::ivec2 origin);
