@@ -280,8 +280,8 @@ void DrawRecorder::Emit(DrawCommand::Kind kind, DrawState state, std::size_t fir
 }
 
 void DrawRecorder::EmitBatches() {
-    // The scenery, with the ground, comes last: what is hidden by then is never shaded.
-    std::ranges::stable_partition(m_batches, [](const Batch& batch) { return batch.mergedIndices.empty(); });
+    // The scenery comes first: a software driver fills its many pixels while it works through the figures' vertices.
+    std::ranges::stable_partition(m_batches, [](const Batch& batch) { return !batch.mergedIndices.empty(); });
     for (Batch& batch : m_batches) {
         if (batch.mergedIndices.empty()) {
             // A second pose doubles what a vertex has to fetch.

@@ -4,8 +4,8 @@
 
 #include <span>
 
-/// A shadow map that is drawn in memory. A software driver takes three times as long over the same triangles, since it
-/// runs a shader for every few texels and then holds up the frame until the map is whole.
+/// A shadow map that is drawn in memory. A software driver takes more than twice as long over the same triangles, since
+/// it runs a shader for every few texels and then holds up the frame until the map is whole.
 class ShadowRaster {
 public:
     /// Texels from `min` up to, but without, `max`.

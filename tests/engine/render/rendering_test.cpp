@@ -75,6 +75,36 @@ TEST_F(RenderingTest, TheShadeIsDarkerAndBluerAndFogHidesTheDistance) {
     EXPECT_THAT(Seen(1, 4), LooksLike((sunlit + kBlue) * 0.5f));
 }
 
+TEST_F(RenderingTest, ShadowsDrawnInMemoryAreTheDriversAndLeaveNoTrail) {
+    Screen::SetWindowSize({400, 640});
+    Spawn(R"({"rotation": [40, 70, 0], "Sun": {}})");
+    Box({0, -0.5f, 0}, Color::White(), "lit", {20, 1, 20});
+    Box({-3, 1, 5}, kGreen, "lit", {0.2f, 2, 30})->Owner().SetRotation(Math::Euler({0, 25, 10}));
+    Box({-4, 1, -5}, kBlue, "lit", {-1, 2, 1});
+    Box({-40, 36, -17}, kBlue, "lit", Vec3(2)); // Nearer to the sun than the map reaches.
+    const Ref<Object> walker = Spawn(R"({"scale": 2, "model": "zombies/normal"})");
+
+    const auto lastOfAWalk = [&](ShadowDrawing drawing) {
+        Rendering::Settings().shadowDrawing = drawing;
+        for (const float step : {-9.0f, -3.0f, 2.0f, 0.0f}) {
+            walker->SetPosition({step, 0, step});
+            walker->FindDescendant("ArmR")->SetLocalRotation(Math::Euler({step * 10 - 80, 0, 0}));
+            Rendering::DrawFrame();
+        }
+        return Rendering::CaptureFrame();
+    };
+    const auto differingPixels = [](const Picture& one, const Picture& other) {
+        int count = 0;
+        for (std::size_t red = 0; red < one.pixels.size(); red += 4)
+            count += std::abs(one.pixels[red] - other.pixels[red]) > 24;
+        return count;
+    };
+    const Picture byDriver = lastOfAWalk(ShadowDrawing::ByDriver);
+    EXPECT_LT(differingPixels(byDriver, lastOfAWalk(ShadowDrawing::InMemory)), 20);
+    Rendering::Settings().shadowMapSize = 0;
+    EXPECT_GT(differingPixels(byDriver, Rendering::CaptureFrame()), 20'000);
+}
+
 TEST_F(RenderingTest, MergedSceneryFollowsEveryChange) {
     const Ref<ModelRenderer> box = Box({0, 0, 0}, kRed, "lit");
     EXPECT_GT(Seen(0, 0).r, 0.9f);

@@ -13,7 +13,7 @@ constexpr GLuint kFirstInstanceAttribute = 4;
 constexpr GLuint kInstanceAttributes = sizeof(MeshInstance) / sizeof(glm::vec4);
 constexpr GLuint kMeshUvAttribute = kFirstInstanceAttribute + kInstanceAttributes;
 
-constexpr std::size_t kTrianglesWorthAFlush = 3000;
+constexpr std::size_t kTrianglesWorthAFlush = 5000;
 
 const void* Offset(std::size_t bytes) {
     return reinterpret_cast<const void*>(bytes);

@@ -101,6 +101,22 @@ void AddBloom(Device& device, const FramePlan::Glow& bloom, const GlTarget& worl
     device.painter.Redraw(*levels.front(), world, add);
 }
 
+/// Leaves the overlay over the `world` in `frame`, which may be the same target.
+void DrawOverlay(Device& device, const DrawList& overlay, AntiAliasing antiAliasing, const GlTarget& world,
+                 const GlTarget& frame) {
+    // A canvas smooths its own shapes, but not the models that stand in it.
+    const bool hasModels =
+        std::ranges::count(overlay.commands, DrawCommand::Kind::Instances, &DrawCommand::kind) > 0;
+    const GlTarget& target = hasModels && antiAliasing == AntiAliasing::Multisample
+                                 ? device.Target(Kind::Multisampled, frame.Size())
+                                 : frame;
+    if (&world != &target)
+        device.painter.Redraw(world, target, {});
+    device.painter.Paint(overlay, target);
+    if (&target != &frame)
+        target.ResolveInto(frame.Picture());
+}
+
 } // namespace
 
 int GlPipeline::DrawFrame(const FramePlan& plan) {
@@ -115,9 +131,7 @@ int GlPipeline::DrawFrame(const FramePlan& plan) {
     DrawCameras(device, plan, antiAliasing, world);
     if (plan.bloom.levels > 0 && plan.bloom.intensity > 0)
         AddBloom(device, plan.bloom, world);
-    if (&world != &frame)
-        device.painter.Redraw(world, frame, {});
-    device.painter.Paint(plan.overlay, frame);
+    DrawOverlay(device, plan.overlay, antiAliasing, world, frame);
     return device.painter.TakeDrawCalls();
 }
 
