@@ -1,12 +1,15 @@
 #include "allocation_count.h"
 
 #include "app/start_game.h"
+#include "combat/bots/bot_controller.h"
 #include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "economy/missions/mission_manager.h"
+#include "engine/assets/asset.h"
 #include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "engine/math/random.h"
@@ -15,6 +18,9 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/scene.h"
 #include "world/base/barricade.h"
+#include "world/drones/drone.h"
+#include "world/drones/drone_manager.h"
+#include "world/game_logic.h"
 #include "world/level/level_logic.h"
 
 #include <benchmark/benchmark.h>
@@ -24,11 +30,13 @@ namespace {
 constexpr int kLevelIndex = 2; ///< Its barricades can break.
 constexpr double kWarmUpSeconds = 30;
 
+enum class Company { Alone, AllyAndDrone };
+
 /// The real game in world one, overrun: the gates are down, the horde presses on an immortal player who keeps firing,
 /// and each zombie that dies is replaced outside a gate.
 class Siege : public Referable {
 public:
-    explicit Siege(std::size_t zombies) : m_zombies(zombies) {
+    Siege(std::size_t zombies, Company company) : m_zombies(zombies), m_company(company) {
         Screen::SetWindowSize({540, 960});
         StartGame();
         Shortcuts::LevelManager().SetCurrentLevelIndex(kLevelIndex);
@@ -42,6 +50,8 @@ public:
         for (const Ref<Object>& root : Scenes::Roots())
             std::ranges::copy(root->GetComponentsInChildren<Barricade>(), std::back_inserter(m_gates));
 
+        if (company == Company::AllyAndDrone)
+            Shortcuts::Get<DroneManager>()->UnlockDrone();
         Run(kWarmUpSeconds);
     }
 
@@ -61,15 +71,26 @@ public:
                 gate->Owner().TransformPoint({Random::Range(-6.0f, 6.0f), 0, Random::Range(5.0f, 25.0f)});
             crowd.RegisterZombie(CrowdController::SpawnZombieObject(type, position), gate, type, 0);
         }
+        if (m_company == Company::AllyAndDrone)
+            KeepAnAlly();
         m_engine.Frame(seconds);
     }
 
 private:
+    static void KeepAnAlly() {
+        const GameLogic& game = *Shortcuts::Get<GameLogic>();
+        if (game.ActiveBots.empty())
+            Instantiate(Assets::Template("player/bot"), game.Player()->Position() + Math::kRight);
+        else
+            game.ActiveBots.front()->HealFactor(1);
+    }
+
     Engine m_engine{{.assetFolders = {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"},
                      .scenes = GameScenes(),
                      .virtualStart = DateTime::FromParts(2026, 3, 2),
                      .waitForWorkers = true}};
     std::size_t m_zombies;
+    Company m_company;
     std::size_t m_spawned = 0;
     std::vector<Ref<Barricade>> m_gates;
 };
@@ -93,13 +114,17 @@ void TimeFrames(benchmark::State& state, Siege& siege) {
 }
 
 void Frame(benchmark::State& state) {
-    Siege siege(state.range(0));
+    Siege siege(state.range(0), Company::AllyAndDrone);
     TimeFrames(state, siege);
+    state.counters["allies"] = static_cast<double>(Shortcuts::Get<GameLogic>()->ActiveBots.size());
+    state.counters["drones"] = static_cast<double>(Scenes::FindAll<Drone>().size());
+    state.counters["missions"] =
+        static_cast<double>(Shortcuts::Get<MissionManager>()->MissionDataToHandler().Handlers().size());
 }
 
 /// With nobody shooting or dying, what is left is the crowd's step and the target scan, which must not allocate.
 void Ceasefire(benchmark::State& state) {
-    Siege siege(state.range(0));
+    Siege siege(state.range(0), Company::Alone);
     Shortcuts::Get<PlayerController>()->PreventShoot.AddToken(&siege);
     siege.Run(kWarmUpSeconds);
     TimeFrames(state, siege);
@@ -107,7 +132,7 @@ void Ceasefire(benchmark::State& state) {
 
 /// A frame, drawn to the last pixel.
 void Draw(benchmark::State& state) {
-    Siege siege(state.range(0));
+    Siege siege(state.range(0), Company::Alone);
     // The first frames compile shaders and upload meshes.
     for (int i = 0; i < 10; ++i) {
         siege.Frame(Engine::kFrameSeconds);
