@@ -27,7 +27,8 @@
 
 namespace {
 
-constexpr int kLevelIndex = 2; ///< Its barricades can break.
+constexpr int kEarlyLevel = 2; ///< Its barricades can break.
+constexpr int kAlliedLevel = 8; ///< An ally can be had, and the zombies are tough enough for his weapon.
 constexpr double kWarmUpSeconds = 30;
 
 enum class Company { Alone, AllyAndDrone };
@@ -36,10 +37,10 @@ enum class Company { Alone, AllyAndDrone };
 /// and each zombie that dies is replaced outside a gate.
 class Siege : public Referable {
 public:
-    Siege(std::size_t zombies, Company company) : m_zombies(zombies), m_company(company) {
+    Siege(std::size_t zombies, int levelIndex, Company company) : m_zombies(zombies), m_company(company) {
         Screen::SetWindowSize({540, 960});
         StartGame();
-        Shortcuts::LevelManager().SetCurrentLevelIndex(kLevelIndex);
+        Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
         while (!HasGameLoaded())
             m_engine.Frame();
         Shortcuts::GameStateManager().SetState(EGameState::INGAME);
@@ -114,7 +115,7 @@ void TimeFrames(benchmark::State& state, Siege& siege) {
 }
 
 void Frame(benchmark::State& state) {
-    Siege siege(state.range(0), Company::AllyAndDrone);
+    Siege siege(state.range(0), kAlliedLevel, Company::AllyAndDrone);
     TimeFrames(state, siege);
     state.counters["allies"] = static_cast<double>(Shortcuts::Get<GameLogic>()->ActiveBots.size());
     state.counters["drones"] = static_cast<double>(Scenes::FindAll<Drone>().size());
@@ -122,9 +123,15 @@ void Frame(benchmark::State& state) {
         static_cast<double>(Shortcuts::Get<MissionManager>()->MissionDataToHandler().Handlers().size());
 }
 
+/// The ally fells a zombie with every hit, four times as many as a level sends, so the ragdolls are always at their most.
+void Slaughter(benchmark::State& state) {
+    Siege siege(state.range(0), kEarlyLevel, Company::AllyAndDrone);
+    TimeFrames(state, siege);
+}
+
 /// With nobody shooting or dying, what is left is the crowd's step and the target scan, which must not allocate.
 void Ceasefire(benchmark::State& state) {
-    Siege siege(state.range(0), Company::Alone);
+    Siege siege(state.range(0), kEarlyLevel, Company::Alone);
     Shortcuts::Get<PlayerController>()->PreventShoot.AddToken(&siege);
     siege.Run(kWarmUpSeconds);
     TimeFrames(state, siege);
@@ -132,7 +139,7 @@ void Ceasefire(benchmark::State& state) {
 
 /// A frame, drawn to the last pixel.
 void Draw(benchmark::State& state) {
-    Siege siege(state.range(0), Company::Alone);
+    Siege siege(state.range(0), kEarlyLevel, Company::Alone);
     // The first frames compile shaders and upload meshes.
     for (int i = 0; i < 10; ++i) {
         siege.Frame(Engine::kFrameSeconds);
@@ -151,6 +158,7 @@ void Draw(benchmark::State& state) {
 
 // A fixed count, so that the game is set up once and every run measures the same stretch of it.
 BENCHMARK(Frame)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Slaughter)->Arg(300)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Ceasefire)->Arg(300)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Draw)->Arg(100)->Arg(300)->Iterations(60)->Unit(benchmark::kMillisecond);
 
