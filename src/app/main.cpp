@@ -1,13 +1,17 @@
 #include "app/start_game.h"
 #include "engine/assets/asset.h"
+#include "engine/assets/asset_check.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/platform/app_window.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
+#include "engine/platform/heap.h"
 #include "engine/scene/engine.h"
 
 #define CXXOPTS_VECTOR_DELIMITER '\0'
+#include <atomic>
 #include <cxxopts.hpp>
 #include <future>
 #include <random>
@@ -39,25 +43,27 @@ std::filesystem::path ShippedAssets() {
     return exists(installed) ? installed : Files::ProgramFolder() / "assets";
 }
 
-/// Better to refuse a broken asset now than to fail in the middle of a level. Opening the window takes about as long as
-/// the check and touches no object, so the engine is lent to another thread meanwhile.
-std::unique_ptr<AppWindow> CheckAssetsAndOpenWindow(std::optional<glm::ivec2> size) {
-    std::future<void> check = std::async(std::launch::async, [] {
-        if (const std::vector<std::string> problems = Assets::CheckAll(); !problems.empty())
-            throw AssetError(problems.front());
+/// Opening the window takes a while and touches no object, so the engine is lent to another thread meanwhile.
+std::pair<std::unique_ptr<AppWindow>, AssetCheck> OpenWindowWhileLoading(std::optional<glm::ivec2> size) {
+    std::atomic isOpen = false;
+    std::future<AssetCheck> loading = std::async(std::launch::async, [&isOpen] {
+        AssetCheck check;
+        check.Continue([&isOpen] { return !isOpen; });
+        return check;
     });
     std::unique_ptr<AppWindow> window;
     try {
         window = std::make_unique<AppWindow>(Device::AppName(), size);
     } catch (...) {
-        check.get();
+        loading.get();
         throw;
     }
-    check.get();
-    return window;
+    isOpen = true;
+    return {std::move(window), loading.get()};
 }
 
 int Play(const cxxopts::ParseResult& options) {
+    UseLargePages();
     if (options.count("verbose"))
         Log::SetPrintLevel(LogLevel::Info);
     EngineOptions settings;
@@ -72,8 +78,7 @@ int Play(const cxxopts::ParseResult& options) {
 
     Engine engine(std::move(settings));
     const auto size = Given<std::string>(options, "size");
-    const std::unique_ptr<AppWindow> window =
-        CheckAssetsAndOpenWindow(size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
+    auto [window, assetCheck] = OpenWindowWhileLoading(size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
     Audio::Prepare();
     if (const auto scene = Given<std::string>(options, "scene"))
         StartScene(*scene);
@@ -81,7 +86,13 @@ int Play(const cxxopts::ParseResult& options) {
         StartGame();
 
     const auto frameLimit = Given<int>(options, "frames");
-    window->Run(engine, frameLimit);
+    window->Run(engine, frameLimit, [&assetCheck](const auto& hasTime) {
+        constexpr int kFramesBusyWithShaders = 21;
+        if (Time::Frame() > kFramesBusyWithShaders)
+            assetCheck.Continue(hasTime);
+    });
+    if (frameLimit)
+        assetCheck.Finish();
     return frameLimit && Log::ErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;
 }
 

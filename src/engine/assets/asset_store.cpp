@@ -14,9 +14,12 @@ namespace {
 
 std::unique_ptr<AssetStore> g_store;
 
-std::vector<const TypeInfo*> AssetTypes() {
-    auto types = TypeRegistry::All();
-    std::erase_if(types, [](const TypeInfo* type) { return type->kind != TypeInfo::Kind::Asset; });
+const std::vector<const TypeInfo*>& AssetTypes() {
+    static const auto types = [] {
+        auto all = TypeRegistry::All();
+        std::erase_if(all, [](const TypeInfo* type) { return type->kind != TypeInfo::Kind::Asset; });
+        return all;
+    }();
     return types;
 }
 
@@ -34,28 +37,6 @@ const TypeInfo& ClassOf(const Reader& reader, std::string_view folder, const std
     if (candidates.size() != 1)
         reader.Fail("\"$type\" is missing");
     return *candidates.front();
-}
-
-/// Loads a file as what its folder holds.
-void Check(const std::string& name, const std::vector<const TypeInfo*>& assetTypes) {
-    // These two folders hold plain documents, which their readers check.
-    if (name.starts_with("streaming/") || name.starts_with("resources/") || Document::IsPartial(name + ".json"))
-        return;
-    std::string_view folder;
-    for (const TypeInfo* type : assetTypes) {
-        if (type->folder.size() > folder.size() && name.starts_with(std::string(type->folder) + "/"))
-            folder = type->folder;
-    }
-    const std::string below = name.substr(name.find('/') + 1);
-    if (!folder.empty()) {
-        Assets::LoadAsset(folder, name.substr(folder.size() + 1), typeid(Asset));
-    } else if (name.starts_with("scenes/")) {
-        Scene& scene = Lifecycle::Get().AddScene(below, false);
-        ObjectBuilder::BuildScene(scene);
-        Scenes::Unload(scene);
-    } else {
-        Assets::Template(name.starts_with("templates/") ? below : name);
-    }
 }
 
 } // namespace
@@ -159,12 +140,32 @@ std::vector<std::string> List(std::string_view folder) {
     return {names.begin(), names.end()};
 }
 
+void Check(const std::string& name) {
+    // These two folders hold plain documents, which their readers check.
+    if (name.starts_with("streaming/") || name.starts_with("resources/") || Document::IsPartial(name + ".json"))
+        return;
+    std::string_view folder;
+    for (const TypeInfo* type : AssetTypes()) {
+        if (type->folder.size() > folder.size() && name.starts_with(std::string(type->folder) + "/"))
+            folder = type->folder;
+    }
+    const std::string below = name.substr(name.find('/') + 1);
+    if (!folder.empty()) {
+        LoadAsset(folder, name.substr(folder.size() + 1), typeid(Asset));
+    } else if (name.starts_with("scenes/")) {
+        Scene& scene = Lifecycle::Get().AddScene(below, false);
+        ObjectBuilder::BuildScene(scene);
+        Scenes::Unload(scene);
+    } else {
+        Template(name.starts_with("templates/") ? below : name);
+    }
+}
+
 std::vector<std::string> CheckAll() {
-    const auto assetTypes = AssetTypes();
     std::vector<std::string> problems;
     for (const std::string& name : List("")) {
         try {
-            Check(name, assetTypes);
+            Check(name);
         } catch (const std::exception& error) {
             problems.emplace_back(error.what());
         }

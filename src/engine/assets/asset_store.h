@@ -20,3 +20,10 @@ private:
     std::map<std::string, std::unique_ptr<Asset>> m_assets;
     std::map<std::string, Ref<Object>, std::less<>> m_templates;
 };
+
+namespace Assets {
+
+/// Loads one of the files of `List("")` as what its folder holds, without activating anything. Throws when it is broken.
+void Check(const std::string& name);
+
+} // namespace Assets

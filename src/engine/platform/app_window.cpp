@@ -21,6 +21,7 @@ using Duration = std::chrono::duration<double>;
 
 constexpr int kLargestSide = 8192;
 constexpr int kSmallestSide = 64;
+constexpr double kLeastSpareSeconds = 0.003;
 constexpr int kPausedPollMilliseconds = 100;
 
 volatile std::sig_atomic_t s_signalled = 0;
@@ -265,7 +266,7 @@ AppWindow::~AppWindow() {
     Rendering::ReleaseContext();
 }
 
-void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) try {
+void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work) try {
     m_native->ShowIcon();
     engine.NotifyPause(false);
     engine.SetDrawing(true);
@@ -283,6 +284,7 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit) try {
         Rendering::DrawFrame();
         pacer.AwaitLastRefresh();
         m_native->Present();
+        work([&pacer] { return pacer.SpareSeconds() > kLeastSpareSeconds; });
         ++frames;
     }
     engine.Quit();

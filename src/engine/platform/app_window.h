@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <glm/vec2.hpp>
 #include <memory>
 #include <optional>
@@ -10,6 +11,9 @@ class Engine;
 /// The game's window, its OpenGL ES 3.0 context, and the loop that turns real time and real input into frames.
 class AppWindow {
 public:
+    /// Is called after each frame, and can ask whether the next one is still some way off.
+    using SpareTimeWork = std::function<void(const std::function<bool()>& hasTime)>;
+
     /// Without a size it is a portrait window that fits the display. Throws, with a line fit to show the player,
     /// when there is no display or no OpenGL ES. It touches no object and no asset.
     AppWindow(const std::string& title, std::optional<glm::ivec2> size);
@@ -17,7 +21,7 @@ public:
 
     /// Runs frames until the window is closed, a signal arrives, the game asks to quit or the limit is reached, and
     /// then sends pause and quit.
-    void Run(Engine& engine, std::optional<int> frameLimit = std::nullopt);
+    void Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work);
 
 private:
     class Native;

@@ -23,8 +23,12 @@ void FramePacer::SetRates(int target, int refresh) {
     m_refreshSeconds = 1 / rate;
 }
 
+double FramePacer::NextFrameDue() const {
+    return m_earliestStart + m_refreshSeconds * m_refreshesPerFrame * kShortestFrame;
+}
+
 double FramePacer::BeginFrame() {
-    const double due = m_earliestStart + m_refreshSeconds * m_refreshesPerFrame * kShortestFrame;
+    const double due = NextFrameDue();
     // A late frame is not made up for by hurrying the next ones.
     m_earliestStart = std::max(due, m_clock.Now());
     if (m_clock.Now() < due)

@@ -20,8 +20,12 @@ public:
     double BeginFrame();
     /// Call it just before presenting, which waits for one refresh at most.
     void AwaitLastRefresh();
+    /// Until the next frame may begin; below 0 when it is late.
+    double SpareSeconds() const { return NextFrameDue() - m_clock.Now(); }
 
 private:
+    double NextFrameDue() const;
+
     Clock& m_clock;
     double m_refreshSeconds = 0;
     int m_refreshesPerFrame = 1;

@@ -1,5 +1,6 @@
 #include "engine/canvas/drawing/atlas.h"
 
+#include "engine/render/halved_pixels.h"
 #include "engine/render/texture.h"
 
 #include <bit>
@@ -10,15 +11,7 @@ namespace {
 constexpr int kGutter = 2;
 
 GlyphBitmap Halved(const GlyphBitmap& picture) {
-    GlyphBitmap half{picture.size / 2, picture.min, picture.max, {}};
-    const std::size_t row = std::size_t(picture.size.x) * 4;
-    for (std::size_t y = 0; y < std::size_t(half.size.y); ++y) {
-        for (std::size_t i = 0; i < std::size_t(half.size.x) * 4; ++i) {
-            const uint8_t* from = &picture.pixels[2 * y * row + i / 4 * 8 + i % 4];
-            half.pixels.push_back(uint8_t((from[0] + from[4] + from[row] + from[row + 4] + 2) / 4));
-        }
-    }
-    return half;
+    return {glm::max(picture.size / 2, 1), picture.min, picture.max, HalvedPixels(picture.pixels, picture.size, 4)};
 }
 
 template <class Map, class Make>

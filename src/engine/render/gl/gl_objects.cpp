@@ -1,6 +1,7 @@
 #include "engine/render/gl/gl_objects.h"
 
 #include "engine/render/gl/gl_context.h"
+#include "engine/render/halved_pixels.h"
 #include "engine/render/texture.h"
 
 #include <fmt/format.h>
@@ -24,6 +25,17 @@ void SetSampling(GLint minify, GLint magnify, GLint wrap) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnify);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+/// Of the bound texture. A software driver would compile a shader for it, and stall a frame for each level.
+void UploadMipmaps(std::span<const std::uint8_t> pixels, glm::ivec2 size, bool singleChannel) {
+    std::vector<std::uint8_t> halved;
+    for (int level = 1; size != glm::ivec2(1); ++level) {
+        pixels = halved = HalvedPixels(pixels, size, singleChannel ? 1 : 4);
+        size = glm::max(size / 2, 1);
+        glTexImage2D(GL_TEXTURE_2D, level, singleChannel ? GL_R8 : GL_RGBA8, size.x, size.y, 0,
+                     singleChannel ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    }
 }
 
 void AttachBuffer(GLenum attachment, GLuint buffer, GLenum format, glm::ivec2 size, int samples) {
@@ -136,7 +148,7 @@ const GlTexture& GlTexture::Of(Texture& texture) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, copy.size.x, to - from, layout, GL_UNSIGNED_BYTE,
                         texture.m_pixels.data() + from * texture.RowBytes());
         if (options.mipmaps)
-            glGenerateMipmap(GL_TEXTURE_2D);
+            UploadMipmaps(texture.m_pixels, copy.size, options.singleChannel);
     }
     return copy;
 }

@@ -58,6 +58,8 @@ public:
 
     GlTarget(Kind kind, glm::ivec2 size);
 
+    /// From now on it is only that much of what was made, from the bottom left.
+    void Crop(glm::ivec2 size) { m_size = size; }
     /// Directs drawing at the whole of it.
     void Bind() const;
     /// Copies the colour into `texture`, which has the same size, averaging the samples.

@@ -20,7 +20,7 @@ public:
     }
 
     /// A target for the present frame; `use` tells apart those that are alike.
-    const GlTarget& Target(Kind kind, glm::ivec2 size, int use = 0) {
+    GlTarget& Target(Kind kind, glm::ivec2 size, int use = 0) {
         auto& kept = m_targets.try_emplace({kind, size.x, size.y, use}, kind, size).first->second;
         kept.idleFrames = 0;
         return kept.target;
@@ -137,7 +137,12 @@ int GlPipeline::DrawFrame(const FramePlan& plan) {
 
 int GlPipeline::DrawTexture(const DrawList& list, Texture& target) {
     Device& device = Device::Get();
-    const GlTarget& samples = device.Target(Kind::Multisampled, target.Size());
+    // Stills come in every size and share a few targets. None has a power of two for a side, for which a software
+    // driver would compile code of its own.
+    constexpr int kStep = 130;
+    constexpr int kUseForPictures = -1;
+    GlTarget& samples = device.Target(Kind::Multisampled, (target.Size() + kStep - 1) / kStep * kStep, kUseForPictures);
+    samples.Crop(target.Size());
     device.painter.Paint(list, samples);
     samples.ResolveInto(GlTexture::Of(target).name);
     return device.painter.TakeDrawCalls();
