@@ -7,11 +7,13 @@
 TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
     const std::string folder = Files::DataFolder();
     Files::Write(folder + "/broken/models/box.json", R"({"nonsense": 1})");
+    Files::Write(folder + "/late/templates/worlds/seven.json", R"({"nonsense": 1})");
     Files::Write(folder + "/file", "");
     const std::string game = fmt::format("holdfast --frames 1 --data-dir '{}/data'", folder);
 
     const std::pair<std::string, std::string> cases[] = {
         {fmt::format("{} --assets '{}/broken'", game, folder), "models/box"},
+        {fmt::format("SDL_VIDEODRIVER=offscreen {} --assets '{}/late'", game, folder), "worlds/seven"},
         {fmt::format("holdfast --frames 1 --data-dir '{}/file/below'", folder), "file/below"},
         {"SDL_VIDEODRIVER=dummy " + game, "OpenGL ES"},
         {"SDL_VIDEODRIVER=x11 DISPLAY= " + game, "Cannot open a window"},

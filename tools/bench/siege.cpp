@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr int kEarlyLevel = 2; ///< Its barricades can break.
+constexpr int kEarlyLevel = 2;  ///< Its barricades can break.
 constexpr int kAlliedLevel = 8; ///< An ally can be had, and the zombies are tough enough for his weapon.
 constexpr double kWarmUpSeconds = 30;
 
@@ -123,7 +123,8 @@ void Frame(benchmark::State& state) {
         static_cast<double>(Shortcuts::Get<MissionManager>()->MissionDataToHandler().Handlers().size());
 }
 
-/// The ally fells a zombie with every hit, four times as many as a level sends, so the ragdolls are always at their most.
+/// The ally fells a zombie with every hit, four times as many as a level sends, so the ragdolls are always at their
+/// most.
 void Slaughter(benchmark::State& state) {
     Siege siege(state.range(0), kEarlyLevel, Company::AllyAndDrone);
     TimeFrames(state, siege);

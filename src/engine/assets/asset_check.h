@@ -13,7 +13,9 @@ public:
 
     /// Loads one of the others, and goes on while there is time.
     void Continue(const std::function<bool()>& hasTime);
-    void Finish() { Continue([] { return true; }); }
+    void Finish() {
+        Continue([] { return true; });
+    }
 
 private:
     std::vector<std::string> m_left;

@@ -23,7 +23,8 @@ private:
 
 namespace Assets {
 
-/// Loads one of the files of `List("")` as what its folder holds, without activating anything. Throws when it is broken.
+/// Loads one of the files of `List("")` as what its folder holds, without activating anything. Throws when it is
+/// broken.
 void Check(const std::string& name);
 
 } // namespace Assets

@@ -43,7 +43,8 @@ struct Edge {
 } // namespace
 
 ShadowRaster::ShadowRaster(glm::ivec2 size)
-    : m_size(size), m_depths(static_cast<std::size_t>(size.x) * size.y + kLanes, kFarthest), m_sceneryDepths(m_depths) {}
+    : m_size(size), m_depths(static_cast<std::size_t>(size.x) * size.y + kLanes, kFarthest), m_sceneryDepths(m_depths) {
+}
 
 ShadowRaster::Region ShadowRaster::Draw(const DrawList& list, bool sceneryChanged) {
     Region changed = m_drawn;

@@ -6,6 +6,7 @@
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "engine/platform/screen.h"
 #include "engine/render/camera.h"
 #include "engine/render/texture.h"
 #include "screens/story/typing.h"
@@ -17,7 +18,12 @@ REGISTER_COMPONENT(StoryPanelScreen);
 namespace {
 
 constexpr std::string_view kViewName = "StoryPanel";
-constexpr glm::ivec2 kPicturePixels{720, 900};
+
+/// A little more than it covers on the screen, since it hangs askew.
+glm::ivec2 PicturePixels() {
+    const int height = Math::Clamp(Screen::Size().y * 3 / 5, 400, 1200);
+    return {height * 4 / 5, height};
+}
 
 void SetAlpha(Graphic& graphic, float alpha) {
     Color color = graphic.GetColor();
@@ -74,7 +80,7 @@ void StoryPanelScreen::ShowPicture(const Ref<Object>& stage) {
     ClearPicture();
     m_stage = Instantiate(stage);
     const Ref<Camera> camera = m_stage->GetComponentInChildren<Camera>();
-    camera->targetTexture = RenderTexture::Create(kPicturePixels, m_stage.Get());
+    camera->targetTexture = RenderTexture::Create(PicturePixels(), m_stage.Get());
     m_storyBoard->SetTexture(camera->targetTexture);
 }
 

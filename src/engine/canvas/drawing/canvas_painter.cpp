@@ -67,6 +67,12 @@ float CanvasPainter::PixelsPerUnit() const {
     return glm::distance(ToPixels(origin), ToPixels(origin + m_state.toCanvas[0]));
 }
 
+bool CanvasPainter::IsFarOutOfView() const {
+    const Vec2 target = m_context->TargetSize();
+    const Vec2 fromMiddle = glm::abs(ToPixels(m_state.toCanvas[3]) - target / 2.0f);
+    return m_context->GetCamera() && !glm::all(glm::lessThan(fromMiddle, target));
+}
+
 void CanvasPainter::Paint(const Stroke& stroke) {
     const Rect area =
         m_part ? Rect{glm::max(stroke.area.min, m_part->min), glm::min(stroke.area.max, m_part->max)} : stroke.area;

@@ -49,6 +49,8 @@ public:
 
     /// About how many pixels a unit of the element covers.
     float PixelsPerUnit() const;
+    /// Whether the element stands in the world, more than half a screen beside what the camera sees.
+    bool IsFarOutOfView() const;
     Atlas& GetAtlas() { return m_atlas; }
 
 private:

@@ -97,6 +97,9 @@ void PaintTexture(CanvasPainter& painter, const Sprite& sprite, const Rect& area
 }
 
 void PaintModel(CanvasPainter& painter, const Sprite& sprite, const Rect& area, Color tint) {
+    // Perspective makes a sign beside the camera huge, and it would ask for the largest of stills.
+    if (painter.IsFarOutOfView())
+        return;
     const auto picture =
         painter.GetAtlas().ModelPicture(sprite.still, std::max(area.Width(), area.Height()) * painter.PixelsPerUnit());
     const Rect placed = FitInside({area.min + sprite.outline, area.max - sprite.outline}, picture->Size());

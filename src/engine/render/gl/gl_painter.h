@@ -61,7 +61,7 @@ private:
     std::size_t m_viewStride = 0;
     bool m_shadowsInMemory = false;
     std::optional<GlTarget> m_shadowMap;
-    std::optional<GlTarget> m_stillShadows; ///< Of `m_stillCasters`; each frame begins with a copy.
+    std::optional<GlTarget> m_stillShadows;     ///< Of `m_stillCasters`; each frame begins with a copy.
     std::optional<ShadowRaster> m_shadowRaster; ///< In place of that.
     std::optional<StillCasters> m_stillCasters;
     int m_drawCalls = 0;

@@ -105,8 +105,7 @@ void AddBloom(Device& device, const FramePlan::Glow& bloom, const GlTarget& worl
 void DrawOverlay(Device& device, const DrawList& overlay, AntiAliasing antiAliasing, const GlTarget& world,
                  const GlTarget& frame) {
     // A canvas smooths its own shapes, but not the models that stand in it.
-    const bool hasModels =
-        std::ranges::count(overlay.commands, DrawCommand::Kind::Instances, &DrawCommand::kind) > 0;
+    const bool hasModels = std::ranges::count(overlay.commands, DrawCommand::Kind::Instances, &DrawCommand::kind) > 0;
     const GlTarget& target = hasModels && antiAliasing == AntiAliasing::Multisample
                                  ? device.Target(Kind::Multisampled, frame.Size())
                                  : frame;
