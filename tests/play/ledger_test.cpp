@@ -1,17 +1,19 @@
-// Nothing is lost and nothing is paid twice. Each way of paying or being paid is played once undisturbed, and then cut
-// short at several moments, by a quit and by a crash. The books after the next start are held against the first run's.
+// Nothing is lost and nothing is paid twice. Each way of paying or being paid is played once. At several moments the
+// driver keeps what a quit would leave, what a crash would, and what a crash would after the window has lost its focus.
+// The game is then started on each of those saves, and its books are held against those of the undisturbed game.
 
+#include "engine/platform/files.h"
+#include "engine/platform/save_store.h"
 #include "support/process.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
-#include <fstream>
+#include <fnmatch.h>
 #include <gtest/gtest.h>
+#include <map>
 #include <nlohmann/json.hpp>
-#include <set>
 #include <sstream>
-#include <unistd.h>
 
 namespace fs = std::filesystem;
 using nlohmann::json;
@@ -20,55 +22,138 @@ namespace {
 
 constexpr bool kIsSanitized = __has_feature(address_sanitizer) || __has_feature(thread_sanitizer);
 
+/// Entries of the save by their paths, such as "gems" or "AllWeaponData/UZI/Level". A flag counts 1, and so does a
+/// text, whose path then ends in "=text". What is 0 is left out.
+using Books = std::map<std::string, double>;
+using Patterns = std::vector<std::string>;
+
+/// What every way is audited for, whether it should touch it or not.
+const Patterns kPossessions = {"coins",
+                               "gems",
+                               "tokens",
+                               "level",
+                               "UpgradeLevels/*",
+                               "SectionData/*",
+                               "TrapSectionData/*",
+                               "TurretLevel/*",
+                               "NPCShooterLevel/*",
+                               "AllWeaponData/*/Unlocked",
+                               "AllWeaponData/*/Level",
+                               "AllWeaponData/*/IsGolden",
+                               "AllWeaponData/*/RVWatchedToGold",
+                               "PlayerSkinData/*/Unlocked",
+                               "DroneData/IsUnlocked",
+                               "DroneModulesData/*/Quantity",
+                               "DroneModulesData/*/Level",
+                               "OpenedChest/*",
+                               "Free*",
+                               "ArenaFreeAccessCount",
+                               "Is*Free"};
+
+/// What tells saves apart that are the same to the player.
+const Patterns kClocks = {"Playtime", "LastRecordedTime", "*Cooldown"};
+
+/// A start is many times slower under the sanitizers. They get the quits of one way for each piece of code that
+/// settles a payment as the game ends or starts.
+const Patterns kSanitizedWays = {
+    "Room",        "VictoryGauge", "ArenaGauge",       "RunGauge",       "OfflineChests", "MissionForDroneParts",
+    "WheelWeapon", "StreakSkin",   "HuntPrizeDoubled", "ChoiceOfATrial", "TimedOffer"};
+
+enum class Kind {
+    Whole,   ///< No save holds a part of it.
+    Once,    ///< It is on offer until it is taken, so going for it again must end in the same books.
+    InSteps, ///< A save may hold a part of it, but no money without the first receipt.
+};
+
 struct Moment {
     std::string script;      ///< Leads here from the moment before.
     std::string resume = {}; ///< What a player who has quit here does to fetch what still waits for him.
+    bool isTooEarly = false; ///< Nothing has been paid or won yet, so a quit changes nothing.
 };
+using Moments = std::vector<Moment>;
 
 struct Way {
     std::string name;
-    std::string options = {};
-    std::string save;                  ///< Makes the save from which every run starts.
-    std::string approach;              ///< Leads to just before the payment.
-    std::vector<Moment> moments;       ///< All is settled by the last.
-    std::vector<std::string> receipts; ///< What in GameSaveData holds the goods, or says that the prize is taken.
+    Kind kind;
+    std::string options;
+    std::string setUp;
+    std::string approach;   ///< Leads from the lobby to just before the payment.
+    Moments moments;        ///< All is settled by the last.
+    Patterns receipts;      ///< What it must change: the goods, or the mark that the prize is taken.
+    Books owed = {};        ///< What the next start pays while the save holds the prize as owed.
+    std::string again = {}; ///< How to go for it again, if not by the approach and the moments.
 };
 
 void PrintTo(const Way& way, std::ostream* out) {
     *out << way.name;
 }
 
-std::vector<Way> Ways() {
-    const std::string quiet =
-        "--param RatingPopupEnabled=false --param WofEnabled=false --param EnableBonusLevel=false "
-        "--param PowerupsEnabled=false --param ZombieHuntConfiguration={} ";
-    const std::string offers = "--assets play/setups/offers ";
-    const std::string hunt = "--assets play/setups/short_hunt";
-    const std::string chests = "--param TreasureChestCoinRandomPercentage=0 --param TreasureChestGemRandomPercentage=0";
-    const std::string armed = "set weapon minigun 15\n";
-    const std::string win = "set immortal on\ntap Start\nfight\n";
-    const std::string shop = "tap OpenShop\nwait 0.5";
-    const std::string merchant = "walk WeaponMerchant\nuntil buttons has Upgrade within 3\nwait 1";
-    const std::string chestRooms = "set level 4\nset section Z1-2\nset section Z1-3";
-    const std::string claim = "until buttons has Claim within 10\nwait 1\ntap Claim\n";
-    const std::string huntRunning = armed + "set level 2\nrestart\n" + win +
-                                    "until views has ZombieHuntStartScreen within 10\nwait 0.5\ntap Continue\nlobby\n";
-    const std::string arena = "tap Start\nuntil buttons has EnterArena within 2\ntap EnterArena\n"
-                              "until state == INGAME within 3\nuntil arena.coins > 0\nset ceasefire on";
-    const std::string run = "tap OpenInfiniteMode\nuntil buttons has Normal within 2\ntap Normal\n"
-                            "until buttons has EnterFree within 2\nwait 0.5\ntap EnterFree\n"
-                            "until run.inside == true within 3\nuntil buttons has Choice1\nwait 1\ntap Choice1\n"
-                            "set ceasefire on";
-    const std::string runRecap = "until views has InfiniteModeRecap within 90\nwait 1.5";
-    const std::string again = "restart";
-    // A reward is cut short as it is granted, with its coins in the air, and once they have landed.
-    const auto paidBy = [](std::string script) {
-        return std::vector<Moment>{{std::move(script)}, {"wait 0.9"}, {"wait 4"}};
-    };
-    const auto boughtBy = [](std::string script) { return std::vector<Moment>{{std::move(script)}, {"wait 1.5"}}; };
+Moments operator+(Moments first, const Moments& rest) {
+    first.insert(first.end(), rest.begin(), rest.end());
+    return first;
+}
 
+Moment TooEarly(std::string script) {
+    return {.script = std::move(script), .isTooEarly = true};
+}
+
+Moments BoughtBy(std::string script) {
+    return {{std::move(script)}, {"wait 1.5"}};
+}
+
+/// As it is granted, with its coins in the air, and once they have landed.
+Moments PaidBy(std::string script) {
+    return {{std::move(script)}, {"wait 0.9"}, {"wait 4"}};
+}
+
+Moments DuringVideo(const std::string& button) {
+    return {TooEarly("tap " + button + "\nuntil ads.playing == true within 1\nwait 0.5")};
+}
+
+Moments ForVideo(const std::string& button) {
+    return DuringVideo(button) + PaidBy("watch");
+}
+
+/// The lobby's buttons and its world follow the level at the next start.
+std::string AtLevel(int index) {
+    return fmt::format("set level {}\nrestart\n", index);
+}
+
+/// Waits until the button has come and stands still.
+std::string Await(const std::string& button) {
+    return "\nuntil buttons has " + button + " within 15\nwait 1\n";
+}
+
+std::string Press(const std::string& button) {
+    return Await(button) + "tap " + button + "\n";
+}
+
+using enum Kind;
+
+const std::string kQuiet = "--param RatingPopupEnabled=false --param WofEnabled=false --param EnableBonusLevel=false "
+                           "--param PowerupsEnabled=false --param ZombieHuntConfiguration={} ";
+const std::string kLatePrizes = "--assets play/setups/late_prizes";
+const std::string kArmed = "set weapon minigun 15\nset immortal on\n";
+const std::string kWin = "tap Start\nfight\n";
+const std::string kTwoRooms = "set section Z1-2\nset section Z1-3\n";
+const std::string kAllRooms = kTwoRooms + "set section Z1-4\nset section Z1-5\n";
+
+std::vector<Way> BaseWays() {
+    const std::string upgrades = "walk UpgradeMerchant" + Await("Health/Action/Upgrade");
+    const std::string spot = "walk Spot_T1-1/Sign" + Await("Build");
+    const std::string shooter = "walk Shooter_S1-1/Circle" + Await("Upgrade");
+    const std::string noVip = "set product vip_subscription off\nset level 1\n" + kAllRooms + kArmed;
+    // The repair drones set out a moment after the lobby has come.
+    const std::string breach =
+        "set ceasefire on\ntap Start\nuntil sounds has Barricade_Break\nset ceasefire off\nfight\n"
+        "walk 0 2\nuntil state == LOBBY\nset coins 50";
+    const auto repairedBy = [](std::string script) {
+        const std::string isWhole = "expect repairs.health == 12";
+        return Moments{{std::move(script), isWhole}, {"wait 1.5\n" + isWhole, isWhole}};
+    };
     return {
         {"Room",
+         Once,
          "",
          "set coins 100",
          "",
@@ -77,294 +162,825 @@ std::vector<Way> Ways() {
           {"wait 2"}},
          {"SectionData/Z1-3/Unlocked"}},
         {"RoomForAVideo",
+         Whole,
          "--param EnableSectionRV=true --param SectionRVMinLevel=0 --param SectionRVProbability=1",
          "set coins 3",
-         "walk Station_Z1-2\nuntil views has SectionRV within 2\nwait 1",
-         boughtBy("tap Claim\nwatch"),
+         "walk Station_Z1-2" + Await("Claim"),
+         ForVideo("Claim"),
          {"SectionData/Z1-2/Unlocked"}},
         {"PlayerUpgrade",
+         Whole,
          "",
-         "set section Z1-2\nset section Z1-3\nset section Z1-4\nset section Z1-5",
-         "walk UpgradeMerchant\nuntil buttons has Health/Action/Upgrade within 2\nwait 0.5",
-         boughtBy("tap Health/Action/Upgrade"),
+         kAllRooms + "set coins 100",
+         upgrades,
+         BoughtBy("tap Health/Action/Upgrade"),
          {"UpgradeLevels/PLAYER_HEALTH"}},
-        {"WeaponUpgrade",
+        {"PlayerUpgradeForAVideo",
+         Whole,
          "",
-         "set level 1\nset section Z1-2",
-         merchant,
-         boughtBy("tap Upgrade"),
-         {"AllWeaponData/RIFLE/Level"}},
-        {"GoldenWeapon",
-         "",
-         "set level 1\nset section Z1-2\nset weapon rifle 15\nset gems 500",
-         merchant,
-         boughtBy("tap Upgrade"),
-         {"AllWeaponData/RIFLE/IsGolden"}},
-        {"Weapon",
-         "",
-         "set level 1\nset section Z1-3\nset gems 50",
-         "walk Pedestal_SHOTGUN\nwait 1",
-         boughtBy("tap Unlock"),
-         {"AllWeaponData/SHOTGUN/Unlocked"}},
-        {"Skin",
-         "--param PremiumPlayerSkinCost=500",
-         "set level 1\nset section Z1-3\nset gems 510",
-         "walk SkinCircle\nuntil buttons has Skin_KNIGHT within 2\nwait 0.5\ntap Skin_KNIGHT\nwait 0.5",
-         boughtBy("tap UnlockSkin"),
-         {"PlayerSkinData/KNIGHT/Unlocked"}},
+         kAllRooms + "set coins 0\nset level 6",
+         upgrades + "deal upgrade videos",
+         ForVideo("Health/Action/Upgrade"),
+         {"UpgradeLevels/PLAYER_HEALTH"}},
         {"Trap",
+         Once,
          "",
-         "set level 11",
-         "walk Spot_P2-1/Sign\nuntil buttons has BuildSpikes within 2\nwait 0.5",
-         boughtBy("tap BuildSpikes"),
-         {"TrapSectionData/P2-1"}},
+         "set coins 300\n" + AtLevel(11),
+         "walk Spot_P2-1/Sign" + Await("BuildSpikes"),
+         BoughtBy("tap BuildSpikes"),
+         {"TrapSectionData/P2-1/*"}},
+        {"Turret",
+         Once,
+         "",
+         "set coins 300\n" + AtLevel(5),
+         spot,
+         BoughtBy("tap Build"),
+         {"SectionData/T1-1/Unlocked"}},
+        {"TurretUpgrade",
+         Whole,
+         "",
+         "set coins 300\n" + AtLevel(5),
+         spot + "tap Build" + Await("Upgrade"),
+         BoughtBy("tap Upgrade"),
+         {"TurretLevel/T1-1"}},
+        {"TurretUpgradeForCoinsAndAVideo",
+         Whole,
+         "--param TurretsExtension=true",
+         "set coins 300\n" + AtLevel(5),
+         "walk Spot_T1-2L/Sign" + Press("Build") + Press("Upgrade") + Await("UpgradeForVideo"),
+         ForVideo("UpgradeForVideo"),
+         {"TurretLevel/T1-2L", "coins"}},
+        {"ShooterUpgrade",
+         Whole,
+         "",
+         kTwoRooms + "set coins 100",
+         shooter,
+         BoughtBy("tap Upgrade"),
+         {"NPCShooterLevel/S1-1"}},
+        {"ShooterUpgradeForAVideo",
+         Whole,
+         "",
+         kTwoRooms + "set coins 0\nset level 6",
+         shooter + "deal upgrade videos",
+         ForVideo("Upgrade"),
+         {"NPCShooterLevel/S1-1"}},
+        {"RepairByButton", Whole, "", noVip, breach, repairedBy("wait 0.2\ntap Repair"), {"coins"}},
+        {"RepairByTouch", Whole, "", noVip, breach, repairedBy("walk GateA/Barricade"), {"coins"}},
         {"DroneParts",
+         Once,
          "",
-         "set level 20\nrestart\nset section Z3-3",
-         "walk DroneMerchant\nuntil buttons has Offer2 within 1\nwait 0.5",
-         boughtBy("tap Offer2"),
-         {"DroneModulesData", "LastDroneModuleSellableInfos/1/Sold"}},
-        {"DealForAWeapon",
-         "--assets play/setups/deals",
-         "set level 4\nset section Z1-3\nset gems 100",
-         shop,
-         boughtBy("tap Deal_uzi"),
-         {"AllWeaponData/UZI/Unlocked"}},
-        {"DealForCoins",
-         "--assets play/setups/deals",
-         "set level 4\nset section Z1-3\nset gems 100",
-         shop,
-         paidBy("tap Deal_coins_pouch"),
-         {"ActiveDailyDeals"}},
-        {"LevelPay", "", armed, "", {{win}, {"until state == LOBBY"}, {"wait 0.7"}, {"wait 4"}}, {}},
-        {"LevelGauge",
-         quiet + "--param FirstRVMinimumLevel=0",
-         armed,
-         win + "until buttons has Continue\nwait 1\ntap Continue\nuntil views has RVCoins within 10\nwait 3",
-         paidBy("tap Multiply\nwatch"),
-         {}},
-        {"GemsForAVideo", "", "set level 4", shop, paidBy("tap FreeGems\nwatch"), {"TotalFreeGemsRV"}},
-        {"Bubble",
-         "",
-         "set level 6\nset coins 0\nset section Z1-2",
-         "wait 60\nwalk WeaponMerchant within 4\nuntil views has BubbleScreen within 1\nwait 1",
-         paidBy("tap Bubble\nwatch"),
-         {}},
-        {"Chest",
-         chests,
-         chestRooms,
-         "walk Chest_C1-1\nwait 1",
-         {{"tap OpenNow\nwatch", "walk Chest_C1-1\nwait 1\ntap Open\n" + claim}, {claim}, {"wait 2"}},
-         {"OpenedChest"}},
-        {"ChestDoubled",
-         chests,
-         chestRooms,
-         "walk Chest_C1-1\nwait 1\ntap OpenNow\nwatch\nuntil buttons has ClaimMore within 5\nwait 1",
-         boughtBy("tap ClaimMore\nwatch"),
-         {"OpenedChest"}},
-        {"OfflineChests",
-         quiet + "--param EnableInterstitialOnLevelVictory=false --param NetworkReminderPackPopupLevelRequired=1",
-         armed,
-         "set product vip_subscription off\nnetwork off\nclock +0.05\n" + win +
-             "until views has NetworkReminder within 15\nwait 3",
-         {{"tap Claim\nwait 1"}, {claim}, {"wait 1\n" + claim + "wait 1.5\nuntil buttons has Claim"}, {claim}},
-         {"NetworkReminderClaimCount", "PlayerSkinData"}},
-        {"Mission",
-         quiet,
-         "set level 6\nrestart\nwalk Station_Z1-3\nwait 3\nwalk Station_Z1-2\nwait 3",
-         "tap OpenMissions\nwait 0.5",
-         paidBy("tap rooms_2/Foot/Collect"),
-         {"MissionFinishedToday"}},
-        {"Calendar",
-         "",
-         "set level 6",
-         "tap OpenMissions\nwait 0.5\ntap CalendarTab\nwait 0.5",
-         paidBy("tap Day1"),
-         {"DailyRewardData/0/ClaimedStandard"}},
-        {"Wheel",
-         "--param WofFirstSpinFree=false",
-         "set level 8\nset gems 100",
-         "tap OpenWheel\nwait 1",
-         {{"tap Spin", again}, {"wait 6.3"}, {"until gems > 80 within 5"}, {"wait 3"}},
-         {"WheelSpinCountTotal"}},
-        {"Streak",
-         quiet + "--param WinStreakGates=1 --param WinStreakRewards=40",
-         armed + "set level 10",
-         "",
-         {{win, again}, {claim + "wait 0.5"}, {"until state == LOBBY within 5\nwait 4"}},
-         {"StreakCount"}},
-        {"HuntStart",
-         hunt,
-         "set level 2\nset gems 50",
-         "tap OpenHunt\nwait 0.5",
-         boughtBy("tap StartForGems"),
-         {"ZombieHuntSaveData/IsZombieHuntStarted"}},
-        {"HuntStep",
-         hunt,
-         huntRunning,
-         "",
-         {{win}, {"until buttons has Continue\nwait 1\ntap Continue\nuntil state == LOBBY"}, {"wait 4"}},
-         {"ZombieHuntSaveData/CurrentZombieHuntLevel"}},
-        {"HuntPrize",
-         hunt,
-         huntRunning + win + "lobby\n" + win,
-         "until buttons has ClaimMore within 12\nwait 1",
-         {{"", claim + "wait 4"}, {"tap Claim"}, {"wait 0.9"}, {"wait 4"}},
-         {"ZombieHuntSaveData/IsZombieHuntStarted"}},
-        {"VideoEvent",
-         offers,
-         armed,
-         win + "until views has AdaptiveRvPopup within 15\nwait 3",
-         paidBy("tap Claim\nwatch"),
-         {"FreePowerups"}},
-        {"TimedOffer",
-         offers + "--param UserwiseDisplayRVPopup=false",
-         armed + "set level 3\n" + win +
-             "until views has AdaptiveIAPVSRVPopup within 15\nwait 0.6\ntap Watch\nwatch\nwait 1\ntap Watch\nwatch",
-         "until buttons has OpenOffer within 3\nwait 0.5\ntap OpenOffer\nwait 0.6",
-         paidBy("tap Watch\nwatch"),
-         {"IAPUserWiseData/rewards"}},
-        {"PiggyBank",
-         quiet,
-         "set level 6",
-         "tap OpenPiggyBank\nwait 0.5",
-         paidBy("tap EmptyPiggyBank"),
-         {"PiggyBankStageIndex"}},
-        {"ArenaRecap",
-         "",
-         armed + "set level 7",
-         arena,
-         {{"until state == VICTORY within 90\nuntil buttons has Claim within 10\nwait 1"},
-          {"tap Claim\nwait 0.7"},
-          {"until state == LOBBY within 10\nwait 2"}},
-         {}},
-        {"ArenaGauge",
-         "",
-         armed + "set level 7",
-         arena + "\nuntil state == VICTORY within 90\nuntil buttons has Multiply within 10\nwait 1",
-         {{"tap Multiply\nwatch"}, {"until state == LOBBY within 10\nwait 2"}},
-         {}},
-        {"RunRecap",
-         "",
-         "set level 20",
-         run,
-         {{runRecap}, {"tap Claim"}, {"until state == LOBBY within 10\nwait 2"}},
-         {}},
-        {"RunGauge",
-         "",
-         "set level 20",
-         run + "\n" + runRecap,
-         {{"tap Multiply\nwatch"}, {"until state == LOBBY within 10\nwait 2"}},
-         {}},
+         "set coins 5000\nset gems 500\n" + AtLevel(20) + "set section Z3-3",
+         "walk DroneMerchant" + Await("Offer2"),
+         PaidBy("tap Offer2"),
+         {"DroneModulesData/*/Quantity", "LastDroneModuleSellableInfos/1/Sold"}},
     };
 }
 
-/// What the player owns, as far as one way of paying touches it.
-struct Books {
-    json wallet;
-    json receipts;
+std::vector<Way> ArmouryWays() {
+    const std::string rich = "set level 1\nset coins 100\nset gems 510\n" + kTwoRooms;
+    const std::string topRifle = rich + "set weapon rifle 15";
+    const std::string merchant = "walk WeaponMerchant" + Await("Upgrade");
+    const std::string slot = "tap OpenInventory" + Press("Slot_RIFLE") + "wait 0.5\n";
+    const auto gildedBy = [](std::string script) {
+        return Moments{{std::move(script)}, {"wait 1"}, {Press("Claim") + "wait 1"}};
+    };
+    return {
+        {"WeaponAtItsPedestal",
+         Once,
+         "",
+         rich,
+         "walk Pedestal_SHOTGUN" + Await("Unlock"),
+         BoughtBy("tap Unlock"),
+         {"AllWeaponData/SHOTGUN/Unlocked"}},
+        {"WeaponAtTheMerchant",
+         Whole,
+         "",
+         rich,
+         merchant + "tap Next\nwait 1",
+         BoughtBy("tap Upgrade"),
+         {"AllWeaponData/SHOTGUN/Unlocked"}},
+        {"WeaponInTheInventory",
+         Once,
+         "",
+         rich,
+         "tap OpenInventory" + Press("Slot_SHOTGUN") + Await("Unlock"),
+         BoughtBy("tap Unlock"),
+         {"AllWeaponData/SHOTGUN/Unlocked"}},
+        {"WeaponUpgradeAtTheMerchant",
+         Whole,
+         "",
+         rich,
+         merchant,
+         BoughtBy("tap Upgrade"),
+         {"AllWeaponData/RIFLE/Level"}},
+        {"WeaponUpgradeInTheInventory", Whole, "", rich, slot, BoughtBy("tap Upgrade"), {"AllWeaponData/RIFLE/Level"}},
+        {"WeaponUpgradeForAVideo",
+         Whole,
+         "",
+         rich,
+         merchant + "tap Upgrade" + Await("Try"),
+         ForVideo("Try"),
+         {"AllWeaponData/RIFLE/Level"}},
+        {"GoldAtTheMerchant", Once, "", topRifle, merchant, gildedBy("tap Upgrade"), {"AllWeaponData/RIFLE/IsGolden"}},
+        {"GoldInTheInventory", Once, "", topRifle, slot, gildedBy("tap Golden"), {"AllWeaponData/RIFLE/IsGolden"}},
+        {"GoldForVideos",
+         Once,
+         "--param GoldWeaponNeedsRV=true",
+         topRifle + "\n" + slot + "tap GoldenVideo\nwatch" + Press("GoldenVideo") + "watch\nlobby",
+         slot,
+         DuringVideo("GoldenVideo") + gildedBy("watch"),
+         {"AllWeaponData/RIFLE/IsGolden"}},
+        {"Skin",
+         Once,
+         "--param PremiumPlayerSkinCost=500",
+         rich,
+         "walk SkinCircle" + Press("Skin_KNIGHT") + "wait 0.5",
+         BoughtBy("tap UnlockSkin"),
+         {"PlayerSkinData/KNIGHT/Unlocked"}},
+    };
+}
 
-    bool operator==(const Books&) const = default;
-};
+std::vector<Way> ShopWays() {
+    const std::string deals = "--assets play/setups/deals";
+    const std::string shopper = "set level 4\nset section Z1-3\nset gems 100\nrestart";
+    const std::string shop = "tap OpenShop\nwait 0.5";
+    const std::string broke = "set level 6\nset coins 0\nset gems 0\n" + kTwoRooms;
+    return {
+        {"DealForAWeapon", Once, deals, shopper, shop, BoughtBy("tap Deal_uzi"), {"AllWeaponData/UZI/Unlocked"}},
+        {"DealForCoins", Once, deals, shopper, shop, PaidBy("tap Deal_coins_pouch"), {"ActiveDailyDeals/*/Taken"}},
+        {"FreeGemsInTheShop",
+         Whole,
+         "",
+         AtLevel(4),
+         shop,
+         ForVideo("FreeGems"),
+         {"gems", "TotalFreeGemsRV", "WorldsData/0/GemEarned"}},
+        {"FreeGemsPopup", Whole, "", "", "tap MoreGems" + Await("Claim"), ForVideo("Claim"), {"gems"}},
+        {"FreeCoinsPopup",
+         Whole,
+         "",
+         broke,
+         "walk WeaponMerchant" + Press("Upgrade") + Await("Claim"),
+         ForVideo("Claim"),
+         {"coins"}},
+        {"CoinBubble",
+         Whole,
+         "",
+         broke,
+         "wait 60\nwalk WeaponMerchant within 4" + Await("Bubble"),
+         ForVideo("Bubble"),
+         {"coins"}},
+        {"GemBubble",
+         Whole,
+         "",
+         broke,
+         "wait 70\nwalk Pedestal_SHOTGUN" + Await("Bubble") + "wait 3",
+         ForVideo("Bubble"),
+         {"gems"}},
+        {"PiggyBank",
+         Once,
+         kQuiet,
+         AtLevel(6),
+         "tap OpenPiggyBank\nwait 0.5",
+         PaidBy("tap EmptyPiggyBank"),
+         {"PiggyBankStageIndex", "PiggyBankGemAmount", "WorldsData/0/GemEarned"}},
+    };
+}
 
-void PrintTo(const Books& books, std::ostream* out) {
-    *out << books.wallet << books.receipts;
+std::vector<Way> LevelWays() {
+    const std::string offers = kQuiet + "--param FirstRVMinimumLevel=0 ";
+    const std::string offer = kWin + Press("Continue") + Await("Multiply") + "wait 1";
+    const std::string victoryGauge = offers + "--param CoinsMultiplierInEOL=true ";
+    const std::string choice = "tap Start\ndeal SHIELD 2";
+    const std::string arena = "tap Start" + Press("EnterArena") + "until arena.coins > 0\nset ceasefire on\n";
+    const std::string arenaLevel = "set weapon minigun 15\n" + AtLevel(7);
+    const std::string fallen = "until state == VICTORY within 90\n";
+    const std::string runEntry = "tap OpenInfiniteMode" + Press("Normal");
+    const std::string run =
+        runEntry + Press("EnterFree") + "until buttons has Choice1" + Press("Choice1") + "set ceasefire on\n";
+    const std::string runRecap = "until views has InfiniteModeRecap within 90\nwait 1.5";
+    const Moments home = {{"until state == LOBBY within 10"}, {"wait 2"}};
+    return {
+        {"LevelWon",
+         InSteps,
+         "",
+         kArmed,
+         "",
+         {TooEarly("tap Start\nuntil zombies.killed > 0"),
+          {"fight"},
+          {"until state == LOBBY"},
+          {"wait 0.7"},
+          {"wait 4"}},
+         {"level"}},
+        {"LevelLost",
+         Whole,
+         kQuiet,
+         "set level 7\nset ceasefire on",
+         "tap Start\nuntil state == GAMEOVER",
+         {TooEarly(Await("NoThanks")), {"lobby"}, {"wait 4"}},
+         {"coins"}},
+        {"LastLevelOfAWorld",
+         InSteps,
+         kQuiet,
+         "set level 9\n" + kAllRooms + kArmed,
+         "",
+         {{kWin}, {Press("Continue") + Press("NextWorld")}, {Press("Continue") + "wait 2"}, {"lobby"}},
+         {"level"}},
+        {"CoinGaugeInTheLobby", Whole, offers, kArmed, offer, ForVideo("Multiply"), {"coins"}},
+        {"FixedCoinOffer",
+         Whole,
+         offers + "--param EnableCoinMultiplierGauge=false",
+         kArmed,
+         offer,
+         ForVideo("Multiply"),
+         {"coins"}},
+        {"VictoryGauge",
+         InSteps,
+         victoryGauge + "--param CoinsMultiplierFree=0",
+         kArmed,
+         kWin + Await("Multiply"),
+         ForVideo("Multiply"),
+         {}},
+        {"VictoryGaugeForNothing", InSteps, victoryGauge, kArmed, kWin + Await("Multiply"), PaidBy("tap Multiply"), {}},
+        // What these two buy ends with the game; their price must only not be taken again.
+        {"PowerupForGems",
+         Whole,
+         "--param SlotCosts=0_1_10",
+         "set gems 25\n" + AtLevel(5),
+         choice,
+         BoughtBy("tap Card_SHIELD"),
+         {"gems"}},
+        {"RunForGems",
+         Whole,
+         "--assets play/setups/paid_run",
+         "set gems 60\n" + AtLevel(20),
+         runEntry + Await("EnterForGems"),
+         {{"tap EnterForGems"}, {"until run.inside == true within 3"}},
+         {"gems"}},
+        {"ArenaRecap",
+         InSteps,
+         "",
+         arenaLevel,
+         arena,
+         Moments{{fallen + Await("Claim")}, {"tap Claim\nwait 0.7"}} + home,
+         {"level"}},
+        {"ArenaGauge",
+         InSteps,
+         "",
+         arenaLevel,
+         arena + fallen + Await("Multiply"),
+         DuringVideo("Multiply") + Moments{{"watch"}, {"wait 0.9"}} + home,
+         {}},
+        {"RunRecap", Whole, "", AtLevel(20), run, Moments{{runRecap}, {"tap Claim"}} + home, {"coins"}},
+        {"RunGauge",
+         Whole,
+         "",
+         AtLevel(20),
+         run + runRecap,
+         DuringVideo("Multiply") + Moments{{"watch"}, {"wait 0.9"}} + home,
+         {"coins"}},
+    };
+}
+
+std::vector<Way> ChestWays() {
+    const std::string exact = "--param TreasureChestCoinRandomPercentage=0 --param TreasureChestGemRandomPercentage=0 ";
+    const std::string twoVideos = exact + R"(--param 'RVChestConfiguration={"timerChestEnabled": true, )"
+                                          R"("timerChestInitialTimer": 3, "timerChestRVThreshold": 2}')";
+    const std::string rooms = "set level 4\n" + kTwoRooms;
+    const std::string chest = "walk Chest_C1-1\nwait 1\n";
+    const std::string claim = Press("Claim");
+    const std::string fetch = chest + "tap Open" + claim;
+    const std::string lastVideo = chest + "tap OpenNow\nwatch" + claim;
+    const std::string anyhow = chest + "tap OpenNow\nwatch\ntap OpenNow\nwatch\ntap Open" + claim;
+    const Patterns opened = {"OpenedChest/*"};
+    return {
+        {"ChestByItsTimer",
+         Once,
+         exact,
+         rooms,
+         chest,
+         Moments{{"tap StartTimer", fetch}, {"clock +0.06" + Press("OpenReady"), fetch}} + BoughtBy(claim),
+         opened,
+         {},
+         anyhow},
+        {"ChestForAVideo",
+         Once,
+         exact,
+         rooms,
+         chest,
+         DuringVideo("OpenNow") + Moments{{"watch", fetch}} + BoughtBy(claim),
+         opened,
+         {},
+         anyhow},
+        {"ChestForTwoVideos",
+         Once,
+         twoVideos,
+         rooms,
+         chest,
+         Moments{{"tap OpenNow\nwatch", lastVideo}, {Press("OpenNow") + "watch", fetch}} + BoughtBy(claim),
+         opened,
+         {},
+         anyhow},
+        {"ChestWithoutATimer", Once, exact + "--param RVChestConfiguration={}", rooms, chest,
+         Moments{TooEarly("tap OpenChest")} + BoughtBy(claim), opened},
+        {"ChestDoubled",
+         Once,
+         exact,
+         rooms,
+         chest + "tap OpenNow\nwatch" + Await("ClaimMore"),
+         ForVideo("ClaimMore"),
+         opened,
+         {},
+         chest + "tap Open" + Press("ClaimMore") + "watch"},
+        {"ChestWithTheDrone",
+         Whole,
+         exact,
+         AtLevel(11) + "set section Z2-2",
+         "walk Chest_C2-1" + Press("OpenNow") + "watch",
+         BoughtBy(claim),
+         {"DroneData/IsUnlocked", "OpenedChest/*"}},
+        {"ChestWithDroneParts",
+         Whole,
+         exact,
+         AtLevel(20) + "set section Z3-3\nset section Z3-5",
+         "walk Chest_C3-2" + Press("OpenNow") + "watch" + Await("ClaimMore"),
+         ForVideo("ClaimMore"),
+         {"DroneModulesData/*/Quantity", "OpenedChest/*"}},
+        {"OfflineChests",
+         InSteps,
+         kQuiet + "--param EnableInterstitialOnLevelVictory=false --param NetworkReminderPackPopupLevelRequired=1",
+         kArmed,
+         "set product vip_subscription off\nnetwork off\nclock +0.05\n" + kWin +
+             "until views has NetworkReminder within 15\nwait 3",
+         {{"tap Claim\nwait 1"}, {claim}, {"wait 1" + claim + "wait 1.5" + Await("Claim")}, {claim}},
+         {"NetworkReminderClaimCount"}},
+    };
+}
+
+std::vector<Way> DailyWays() {
+    const std::string twoRooms = AtLevel(6) + kTwoRooms;
+    const std::string menu = "tap OpenMissions\nwait 0.5\n";
+    const std::string calendar = menu + "tap CalendarTab\nwait 0.5\n";
+    const auto onDay = [&](int number) {
+        std::string script = AtLevel(6) + calendar + "clock +2\n";
+        for (int day = 0; day < number - 1; ++day)
+            script += fmt::format("collect Day{0}\ncollect VipDay{0}\nclock +24\nwait 0.5\n", day % 7 + 1);
+        return script + "lobby";
+    };
+    const std::string mission = "MissionFinishedToday";
+    return {
+        {"Mission", Once, kQuiet, twoRooms, menu, PaidBy("tap rooms_2/Foot/Collect"), {mission, "gems"}},
+        {"MissionForDroneParts",
+         Once,
+         kQuiet + kLatePrizes,
+         twoRooms,
+         menu,
+         PaidBy("tap parts/Foot/Collect"),
+         {mission, "DroneModulesData/RIFLE/Quantity"}},
+        {"MissionForASkin",
+         Once,
+         kQuiet + kLatePrizes,
+         twoRooms,
+         menu,
+         BoughtBy("tap skin/Foot/Collect"),
+         {mission, "PlayerSkinData/GALAXY/Unlocked"}},
+        {"NextMissionForAVideo",
+         Whole,
+         kQuiet,
+         twoRooms,
+         menu + "collect rooms_2/Foot/Collect" + Await("SkipWait"),
+         ForVideo("SkipWait"),
+         {"ActiveMissions/*/MissionId=*"}},
+        {"Achievement",
+         Once,
+         kQuiet,
+         "set coins 500\n" + AtLevel(6) + "tap OpenInventory" + Press("Slot_RIFLE") + Press("Upgrade") +
+             Press("Upgrade") + Press("Upgrade") + "lobby",
+         menu + "tap AchievementsTab\nwait 0.5",
+         PaidBy("tap tinkerer/Foot/Collect"),
+         {"AchievementsData/tinkerer/Claimed", "coins"}},
+        {"CalendarDay",
+         Once,
+         "",
+         onDay(1),
+         calendar,
+         PaidBy("tap Day1"),
+         {"DailyRewardData/0/ClaimedStandard", "coins"}},
+        {"CalendarVipDay",
+         Once,
+         "",
+         onDay(1),
+         calendar,
+         PaidBy("tap VipDay1"),
+         {"DailyRewardData/0/ClaimedVIP", "gems"}},
+        {"CalendarSkin",
+         Once,
+         "",
+         onDay(7),
+         calendar,
+         BoughtBy("tap Day7"),
+         {"DailyRewardData/6/ClaimedStandard", "PlayerSkinData/LAVA/Unlocked"}},
+        {"CalendarDrawnAmount",
+         Once,
+         "",
+         onDay(8),
+         calendar,
+         PaidBy("tap Day1"),
+         {"DailyRewardData/0/ClaimedStandard", "coins"}},
+        {"CalendarDroneParts",
+         Once,
+         "",
+         onDay(10),
+         calendar,
+         PaidBy("tap Day3"),
+         {"DailyRewardData/2/ClaimedStandard", "DroneModulesData/RIFLE/Quantity"}},
+    };
+}
+
+std::vector<Way> WheelAndStreakWays() {
+    const std::string paid = "--param WofFirstSpinFree=false ";
+    const std::string gambler = "set gems 100\n" + AtLevel(8);
+    const std::string wheel = "tap OpenWheel\nwait 1\n";
+    const std::string earlierSpin = "tap Spin" + Press("Continue");
+    const auto spunBy = [](std::string script) {
+        return Moments{{std::move(script)}, {"wait 6.3"}, {"wait 1.2"}, {"wait 0.9"}, {Await("Continue")}};
+    };
+    const Patterns spin = {"WheelSpinCountTotal"};
+    const std::string gate =
+        kQuiet + "--param WinStreakFirstLevel=0 --param WinStreakGates=1 --param WinStreakRewards=";
+    const Moments streak = {{kWin}, {Press("Claim") + "wait 0.5"}, {"until state == LOBBY within 5\nwait 4"}};
+    return {
+        {"FreeSpin", Whole, "", gambler, wheel, spunBy("tap Spin"), spin, {{"gems", 10}}},
+        {"SpinForGems", Whole, paid, gambler, wheel, spunBy("tap Spin"), spin, {{"gems", 10}}},
+        {"SpinForAVideo",
+         Whole,
+         paid + "--param SpinsCost=0",
+         gambler,
+         wheel,
+         DuringVideo("Spin") + spunBy("watch"),
+         spin,
+         {{"gems", 10}}},
+        {"SpinForAPass",
+         Whole,
+         paid + "--assets play/setups/offers",
+         kArmed + "set level 2\n" + kWin + Press("GetAll") + "watch\nlobby\n" + AtLevel(8),
+         wheel,
+         spunBy("tap Spin"),
+         {"FreeWheelOfFortuneSpins"},
+         {{"gems", 10}}},
+        {"WheelSkin",
+         Whole,
+         "",
+         gambler,
+         wheel + earlierSpin,
+         spunBy("tap Spin"),
+         spin,
+         {{"PlayerSkinData/CANDY/Unlocked", 1}}},
+        {"WheelWeapon",
+         Whole,
+         "--param BestRewardSpin=1",
+         gambler,
+         wheel,
+         spunBy("tap Spin"),
+         spin,
+         {{"AllWeaponData/UZI/Unlocked", 1}}},
+        {"WheelUpgrade",
+         Whole,
+         kLatePrizes,
+         gambler,
+         wheel + earlierSpin,
+         spunBy("tap Spin"),
+         spin,
+         {{"UpgradeLevels/PLAYER_SPEED", 1}}},
+        {"StreakGems", InSteps, gate + "40", kArmed, "", streak, {"StreakCount"}, {{"gems", 40}}},
+        {"StreakSkin",
+         InSteps,
+         gate + "SKIN",
+         kArmed,
+         "",
+         streak,
+         {"StreakCount"},
+         {{"PlayerSkinData/MILITARY_CHARACTER/Unlocked", 1}}},
+        {"StreakWeapon",
+         InSteps,
+         gate + "WEAPON",
+         kArmed,
+         "",
+         streak,
+         {"StreakCount"},
+         {{"AllWeaponData/THUNDER_HAMMER/Unlocked", 1}}},
+    };
+}
+
+std::vector<Way> EventWays() {
+    const std::string hunt = "--assets play/setups/short_hunt";
+    const std::string hunting =
+        "set gems 50\n" + AtLevel(2) + kArmed + "tap OpenHunt" + Press("StartForGems") + "lobby\n";
+    const std::string oneStepLeft = hunting + kWin + "lobby\n";
+    const std::string huntPrize = Press("Claim") + "wait 4";
+    const Patterns huntRuns = {"ZombieHuntSaveData/IsZombieHuntStarted"};
+    const std::string offers = "--assets play/setups/offers ";
+    const auto afterLevel = [](int index) { return fmt::format("{}set level {}\n{}", kArmed, index, kWin); };
+    const std::string timed = offers + "--param UserwiseDisplayRVPopup=false";
+    const std::string reopen = Press("OpenOffer") + "wait 0.6";
+    return {
+        {"HuntForGems", Once, hunt, "set gems 50\n" + AtLevel(2), "tap OpenHunt\nwait 0.5",
+         BoughtBy("tap StartForGems"), huntRuns},
+        {"HuntForAVideo", Once, "--assets play/setups/video_hunt", AtLevel(12), "tap OpenHunt\nwait 0.5",
+         ForVideo("StartForVideo"), huntRuns},
+        {"HuntStep",
+         InSteps,
+         hunt,
+         hunting,
+         "",
+         {{kWin}, {Press("Continue") + "until state == LOBBY"}, {"wait 4"}},
+         {"level", "ZombieHuntSaveData/CurrentZombieHuntLevel"}},
+        {"HuntWon",
+         InSteps,
+         hunt,
+         oneStepLeft,
+         "",
+         {{kWin, huntPrize}, {Press("Continue") + "until state == LOBBY", huntPrize}, {huntPrize}},
+         {"level"}},
+        {"HuntPrize", Once, hunt, oneStepLeft + kWin, Await("ClaimMore"), Moments{TooEarly("")} + PaidBy("tap Claim"),
+         huntRuns},
+        {"HuntPrizeDoubled", Once, hunt, oneStepLeft + kWin, Await("ClaimMore"), ForVideo("ClaimMore"), huntRuns},
+        {"GiftForAVideo",
+         Whole,
+         offers,
+         afterLevel(0),
+         "until views has AdaptiveRvPopup within 15\nwait 3",
+         ForVideo("Claim"),
+         {"FreePowerups", "coins", "gems"}},
+        {"GiftOfGoods",
+         Whole,
+         kLatePrizes,
+         afterLevel(0),
+         "until views has AdaptiveRvPopup within 15\nwait 3",
+         ForVideo("Claim"),
+         {"PlayerSkinData/NINJA/Unlocked", "AllWeaponData/UZI/Unlocked", "ArenaFreeAccessCount"}},
+        {"PowerupForAPass",
+         Whole,
+         offers,
+         afterLevel(0) + "until views has AdaptiveRvPopup within 15" + Press("Claim") + "watch\nlobby\n" + AtLevel(5),
+         "tap Start\ndeal SHIELD 2",
+         BoughtBy("tap Card_SHIELD"),
+         {"FreePowerups"}},
+        {"ChoiceOfGems", Whole, offers, afterLevel(1), Await("Pick2") + "wait 2", ForVideo("Pick2"), {"gems"}},
+        {"ChoiceOfATrial",
+         Whole,
+         offers,
+         afterLevel(1),
+         Await("Pick1") + "wait 2",
+         ForVideo("Pick1"),
+         {"CurrentWeapon=GRENADE_LAUNCHER", "Owed/TrialGames"}},
+        {"OneOfThree", Whole, offers, afterLevel(2), Await("GetOne") + "wait 2", PaidBy("tap GetOne"), {"coins"}},
+        {"AllOfThree",
+         Whole,
+         offers,
+         afterLevel(2),
+         Await("GetAll") + "wait 2",
+         ForVideo("GetAll"),
+         {"coins", "gems", "FreeWheelOfFortuneSpins"}},
+        {"TimedOfferOfAnAlly",
+         Once,
+         kLatePrizes + " --param UserwiseDisplayRVPopup=false",
+         afterLevel(1) + Await("Watch") + "lobby",
+         reopen,
+         ForVideo("Watch"),
+         {"IsBotFree"}},
+        {"TimedOfferStep",
+         Whole,
+         timed,
+         afterLevel(3),
+         Await("Watch") + "wait 2",
+         ForVideo("Watch"),
+         {"IAPUserWiseData/RVSwatched"}},
+        {"TimedOffer",
+         Once,
+         timed,
+         afterLevel(3) + Press("Watch") + "watch" + Press("Watch") + "watch\nlobby",
+         reopen,
+         ForVideo("Watch"),
+         {"IAPUserWiseData/RVSwatched", "gems"}},
+    };
+}
+
+std::vector<Way> Ways() {
+    std::vector<Way> ways;
+    for (const auto& group : {BaseWays(), ArmouryWays(), ShopWays(), LevelWays(), ChestWays(), DailyWays(),
+                              WheelAndStreakWays(), EventWays()})
+        ways.insert(ways.end(), group.begin(), group.end());
+    return ways;
+}
+
+bool Matches(const std::string& path, const Patterns& patterns) {
+    return std::ranges::any_of(
+        patterns, [&](const std::string& pattern) { return fnmatch(pattern.c_str(), path.c_str(), 0) == 0; });
+}
+
+Books Only(Books books, const Patterns& patterns) {
+    std::erase_if(books, [&](const auto& entry) { return !Matches(entry.first, patterns); });
+    return books;
+}
+
+Books Sum(Books books, const Books& other, double factor = 1) {
+    for (const auto& [path, amount] : other)
+        books[path] += factor * amount;
+    std::erase_if(books, [](const auto& entry) { return entry.second == 0; });
+    return books;
+}
+
+/// Empty when they agree, and otherwise short enough to read.
+Books Surplus(const Books& books, const Books& expected) {
+    return Sum(books, expected, -1);
+}
+
+void Enter(Books& books, const std::string& path, const json& value) {
+    if (value.is_structured()) {
+        for (const auto& [key, member] : value.items())
+            Enter(books, path.empty() ? key : path + "/" + key, member);
+    } else if (value.is_string() && value != "") {
+        books[path + "=" + value.get<std::string>()] = 1;
+    } else if (value == true || (value.is_number() && value != 0)) {
+        books[path] = value.is_number() ? value.get<double>() : 1;
+    }
+}
+
+Books EverythingIn(const json& save) {
+    const json& modules = save.at("QuillLibSaveData").at("Preferences");
+    Books books;
+    Enter(books, "", save.at("GameSaveData"));
+    Enter(books, "", modules.at("ItemSystemSaveData").at("Inventory").at("m_wallet"));
+    Enter(books, "level", modules.at("LevelSaveData").at("Level"));
+    Enter(books, "Owed", modules.value("OwedPrizes", json()));
+    std::erase_if(books,
+                  [](const auto& entry) { return Matches(entry.first.substr(0, entry.first.find('=')), kClocks); });
+    return books;
+}
+
+std::string Attempts(const std::string& script) {
+    std::string attempts;
+    std::istringstream lines(script);
+    for (std::string line; std::getline(lines, line);)
+        attempts += line.empty() ? "" : "attempt " + line + "\n";
+    return attempts;
 }
 
 class Ledger : public testing::TestWithParam<Way> {
 protected:
-    static constexpr std::string_view kAudit = "\nprint coins gems tokens level save\n";
+    /// The books as a start shows them, once the player has resumed, and once he has gone for it again.
+    struct Restart {
+        Books atStart, resumed, afterAgain;
+    };
 
     void SetUp() override {
-        if (kIsSanitized)
+        if (kIsSanitized && !Matches(m_way.name, kSanitizedWays))
             GTEST_SKIP() << "too slow under the sanitizers";
-        fs::create_directories(m_folder);
+        PlayUndisturbed();
     }
 
-    void TearDown() override { fs::remove_all(m_folder); }
-
-    std::string Folder(std::string_view name) const { return (m_folder / name).string(); }
-
-    std::string SaveIn(std::string_view folder) const {
-        std::ifstream file(m_folder / folder / "saves/SaveSlot_default.sav", std::ios::binary);
-        EXPECT_TRUE(file.is_open());
-        return {std::istreambuf_iterator<char>(file), {}};
+    void CheckQuit(std::size_t index) {
+        SCOPED_TRACE("by a quit");
+        const Moment& moment = m_way.moments[index];
+        const Restart& restart = StartOn(Stored(fmt::format("quit{}", index)), moment.resume);
+        EXPECT_EQ(Surplus(restart.resumed, moment.isTooEarly ? m_quitBefore : m_after), Books{});
+        CheckPaidOnce(restart);
     }
 
-    /// Plays on the data folder of that name, so many minutes into the hour, and returns the books of each audit.
-    std::vector<Books> Play(std::string_view folder, int minute, const std::string& script) const {
-        const ProcessResult result =
-            RunShell(fmt::format("holdfast_playtest --data-dir '{}' --date 2026-03-02T09:{:02} {} -", Folder(folder),
-                                 minute, GetParam().options),
-                     script);
+    void CheckCrash(const std::string& folder) {
+        SCOPED_TRACE("by a crash: " + folder);
+        const Save save = Stored(folder);
+        const Restart& restart = StartOn(save, "");
+        const Books& books = restart.atStart;
+        const bool owes = !Only(save.entries, {"Owed/WheelRewardId=*", "Owed/StreakGate"}).empty();
+        EXPECT_EQ(Surplus(books, Sum(Audited(save.entries), owes ? m_way.owed : Books{})), Books{})
+            << "beyond the save";
+        CheckPaidOnce(restart);
+        if (books == m_before)
+            return;
+        if (m_way.kind == Whole)
+            EXPECT_EQ(Surplus(books, m_after), Books{}) << "neither all nor nothing";
+        else if (m_way.kind == InSteps)
+            CheckPartPaid(books);
+    }
+
+private:
+    struct Save {
+        std::string folder;
+        Books entries;
+    };
+
+    static constexpr const char* kAudit = "\nprint save date\n";
+
+    void PlayUndisturbed() {
+        // Losing focus saves, so that a crash can go back no further than the approach.
+        std::string script =
+            fmt::format("set tutorial done\nlobby\n{}\nwait 1\n{}\nfocus off\nfocus on{}keep \"{}\" quit\n",
+                        m_way.setUp, m_way.approach, kAudit, Folder("before"));
+        for (std::size_t i = 0; i < m_way.moments.size(); ++i) {
+            script +=
+                fmt::format("{0}\nkeep \"{1}crash{2}\"\nkeep \"{1}unfocused{2}\" unfocused\nkeep \"{1}quit{2}\" quit\n",
+                            m_way.moments[i].script, Folder(""), i);
+        }
+        const std::vector<Books> audits = Play("undisturbed", script + kAudit);
+        m_before = audits.at(0);
+        m_after = audits.at(1);
+        // It differs where something was won already, such as a recap's pay before its gauge.
+        m_quitBefore = Audited(Stored("before").entries);
+        ASSERT_NE(m_quitBefore, m_after) << "nothing was paid";
+        for (const std::string& receipt : m_way.receipts)
+            ASSERT_NE(Only(m_before, {receipt}), Only(m_after, {receipt})) << receipt << " is no receipt";
+    }
+
+    void CheckPaidOnce(const Restart& restart) const {
+        if (m_way.kind == Once) {
+            EXPECT_EQ(Surplus(restart.afterAgain, m_after), Books{}) << "after going for it again";
+        }
+    }
+
+    /// No more than the whole, and no money that could be earned again.
+    void CheckPartPaid(const Books& books) const {
+        Books whole = Surplus(m_after, m_before);
+        const Books part = Surplus(books, m_before);
+        for (const auto& [path, amount] : part)
+            EXPECT_TRUE(amount * whole[path] > 0 && std::abs(amount) <= std::abs(whole[path]))
+                << path << ": " << amount;
+        if (!Only(part, {"coins", "gems"}).empty() && !m_way.receipts.empty()) {
+            EXPECT_EQ(Only(Surplus(books, m_after), {m_way.receipts.front()}), Books{}) << "money without its receipt";
+        }
+    }
+
+    /// Starting is what takes the time, and most moments leave a save that another has left already.
+    const Restart& StartOn(const Save& save, const std::string& resume) {
+        const auto [known, isNew] = m_restarts.try_emplace({save.entries, resume});
+        if (isNew) {
+            const std::vector<Books> audits = Play(
+                save.folder, fmt::format("wait 1{0}{1}\nwait 0.5{0}{2}wait 0.5{0}", kAudit, resume, Attempts(Again())));
+            known->second = {audits.at(0), audits.at(1), audits.at(2)};
+        }
+        return known->second;
+    }
+
+    std::string Again() const {
+        if (m_way.kind != Once || !m_way.again.empty())
+            return m_way.again;
+        std::string script = m_way.approach;
+        for (const Moment& moment : m_way.moments)
+            script += "\n" + moment.script;
+        return script;
+    }
+
+    /// Plays on the data folder of that name, from the date at which the last game ended.
+    std::vector<Books> Play(std::string_view folder, const std::string& script) {
+        const ProcessResult result = RunShell(
+            fmt::format("holdfast_playtest --data-dir '{}' --date {} {} -", Folder(folder), m_date, m_way.options),
+            script);
         if (result.status != 0)
-            throw std::runtime_error(result.errors + script);
+            throw std::runtime_error(result.errors);
         std::vector<Books> audits;
         std::istringstream lines(result.output);
         for (std::string line; std::getline(lines, line);) {
-            json status = json::parse(line);
-            Books& books = audits.emplace_back();
-            for (const char* currency : {"coins", "gems", "tokens"})
-                books.wallet[currency] = status.at(currency);
-            books.receipts["level"] = status.at("level");
-            for (const std::string& path : GetParam().receipts)
-                books.receipts[path] = status[json::json_pointer("/save/GameSaveData/" + path)];
+            const json status = json::parse(line);
+            audits.push_back(Audited(EverythingIn(status.at("save"))));
+            m_date = status.at("date");
         }
         return audits;
     }
 
-    std::vector<Books> PlayOnCopy(std::string_view folder, const std::string& script) const {
-        fs::copy(Folder("start"), Folder(folder), fs::copy_options::recursive);
-        return Play(folder, 10, script);
+    /// Read from the file, without the game.
+    Save Stored(const std::string& folder) const {
+        const json settings =
+            json::parse(Files::Read(Files::ProgramFolder() / "assets/settings/save.json").value(), nullptr, true, true);
+        const SaveStore store({SaveStore::Encryption::AES, settings.at("m_encryptionKey")});
+        const std::string bytes = Files::Read(m_folder / folder / "saves/SaveSlot_default.sav").value();
+        return {folder, EverythingIn(json::parse(store.Decode(bytes)))};
     }
 
-    Books BooksAfterStart(std::string_view folder, const std::string& resume = {}) const {
-        return Play(folder, 20, fmt::format("wait 0.5\n{}\nwait 0.5{}", resume, kAudit)).at(0);
+    Books Audited(const Books& entries) const {
+        Books books = Only(entries, kPossessions);
+        books.merge(Only(entries, m_way.receipts));
+        return books;
     }
 
-private:
-    fs::path m_folder = fs::temp_directory_path() / fmt::format("holdfast_ledger_{}_{}", getpid(), GetParam().name);
+    std::string Folder(std::string_view name) const { return (m_folder / name).string(); }
+
+    const Way& m_way = GetParam();
+    const fs::path m_folder = Files::DataFolder() / m_way.name;
+    std::string m_date = "2026-03-02T09:00";
+    Books m_before, m_quitBefore, m_after;
+    std::map<std::pair<Books, std::string>, Restart> m_restarts;
 };
 
 TEST_P(Ledger, BalancesAfterAQuitOrACrash) {
-    const Way& way = GetParam();
-    Play("start", 0, fmt::format("set tutorial done\n{}\n", way.save));
-
-    // Losing focus saves, so that a crash can go back no further than the approach.
-    std::string script = fmt::format("wait 1\n{}\nfocus off\nfocus on{}", way.approach, kAudit);
-    std::string undisturbed = script;
-    for (std::size_t i = 0; i < way.moments.size(); ++i)
-        undisturbed += fmt::format("{}\nkeep \"{}\"\n", way.moments[i].script, Folder(fmt::format("crash{}", i)));
-    const std::vector<Books> audits = PlayOnCopy("undisturbed", undisturbed.append(kAudit));
-    const Books& before = audits.at(0);
-    const Books& after = audits.at(1);
-    ASSERT_NE(before, after) << "nothing was paid";
-    for (const std::string& path : way.receipts)
-        ASSERT_NE(before.receipts.at(path), after.receipts.at(path)) << path << " is no receipt";
-
-    std::set<std::string> savesSeen;
-    for (std::size_t i = 0; i < way.moments.size(); ++i) {
-        const Moment& moment = way.moments[i];
-        SCOPED_TRACE(fmt::format("moment {}, after: {}", i, moment.script));
-        script += moment.script + "\n";
-        const bool isLast = i + 1 == way.moments.size();
-        const std::string quit = isLast ? "undisturbed" : fmt::format("quit{}", i);
-        if (!isLast)
-            PlayOnCopy(quit, script);
-        EXPECT_EQ(BooksAfterStart(quit, moment.resume), after) << "after a quit";
-
-        // A crash may take back what no save held. But money that has moved has its receipt, and cannot move again.
-        const std::string crash = fmt::format("crash{}", i);
-        if (!savesSeen.insert(SaveIn(crash)).second)
+    const Moments& moments = GetParam().moments;
+    for (std::size_t i = 0; i < moments.size(); ++i) {
+        SCOPED_TRACE(fmt::format("cut short at moment {}, after: {}", i, moments[i].script));
+        CheckQuit(i);
+        if (kIsSanitized)
             continue;
-        const Books crashed = BooksAfterStart(crash);
-        for (const auto& [currency, balance] : crashed.wallet.items()) {
-            const auto [least, most] = std::minmax(before.wallet.at(currency), after.wallet.at(currency));
-            EXPECT_TRUE(least <= balance && balance <= most) << balance << ' ' << currency << " after a crash";
-        }
-        if (crashed.wallet != before.wallet) {
-            EXPECT_EQ(crashed.receipts, after.receipts) << "after a crash";
-        }
+        CheckCrash(fmt::format("crash{}", i));
+        CheckCrash(fmt::format("unfocused{}", i));
     }
 }
 

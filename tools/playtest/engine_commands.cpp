@@ -96,10 +96,6 @@ REGISTER_COMMAND("allow error", [](Driver& driver, Arguments& arguments) { drive
 REGISTER_COMMAND("crash", [](Driver& driver, Arguments&) { driver.Crash(); });
 REGISTER_COMMAND("restart", Restart);
 
-REGISTER_COMMAND("keep", [](Driver& driver, Arguments& arguments) {
-    std::filesystem::copy(driver.Options().dataFolder, arguments.Word(), std::filesystem::copy_options::recursive);
-});
-
 REGISTER_STATUS("time", Time::UnscaledNow);
 REGISTER_STATUS("timeScale", Time::Scale);
 REGISTER_STATUS("date", [] { return DateTime::Now().ToString(); });

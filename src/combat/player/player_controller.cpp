@@ -19,6 +19,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/slowmo_manager.h"
+#include "economy/rewards/owed_prizes.h"
 #include "economy/skins/player_skin.h"
 #include "economy/upgrades/money_fx.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -120,9 +121,11 @@ void PlayerController::OnCreate() {
 }
 
 void PlayerController::OnStart() {
-    // A weapon on trial does not outlast the run.
+    // A weapon on trial does not outlast the run, unless the trial was a prize.
     GameSaveData& save = Shortcuts::SaveData();
-    if (!save.AllWeaponData[save.CurrentWeapon].Unlocked)
+    const auto owed = OwedPrizes::Load();
+    const bool isPrize = owed->TrialGames > 0 && owed->TrialWeapon == save.CurrentWeapon;
+    if (!save.AllWeaponData[save.CurrentWeapon].Unlocked && !isPrize)
         save.CurrentWeapon = save.LastEquippedUnlockedWeapon;
     ReplaceWeapon(save.CurrentWeapon);
 

@@ -15,6 +15,8 @@ std::shared_ptr<OwedPrizes> OwedPrizes::Load() {
 void OwedPrizes::Describe(Fields& fields) {
     fields.Optional("WheelRewardId", WheelRewardId);
     fields.Optional("StreakGate", StreakGate);
+    fields.Optional("TrialWeapon", TrialWeapon);
+    fields.Optional("TrialGames", TrialGames);
 }
 
 RewardBase::OverrideData OwedPrizes::Context(std::string origin) {

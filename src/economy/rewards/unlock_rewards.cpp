@@ -97,7 +97,7 @@ void RewardTryWeapon::Describe(Fields& fields) {
 
 void RewardTryWeapon::Grant() {
     // The level start that brings the count to 0 ends the trial, so it takes one more.
-    Shortcuts::Get<TryGunPopupButton>()->StartTrial(WeaponType(), m_tryLevels + 1);
+    Shortcuts::Get<TryGunPopupButton>()->StartPrizeTrial(WeaponType(), m_tryLevels + 1);
 }
 
 void RewardPlayerUpgrade::Describe(Fields& fields) {

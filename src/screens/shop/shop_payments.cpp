@@ -1,6 +1,7 @@
 #include "screens/shop/shop_payments.h"
 
 #include "core/items/inventory.h"
+#include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "services/analytics/analytic_manager.h"
@@ -24,9 +25,12 @@ void ShopPayments::SaveAhead(int coins, int gems) {
         amounts.emplace_back(Shortcuts::HardCurrency(), static_cast<float>(gems));
     if (coins > 0)
         amounts.emplace_back(Shortcuts::MainCurrency(), static_cast<float>(coins));
+    // The world's earnings would otherwise count it now, and again as it lands.
+    const std::vector<WorldData> statistics = Shortcuts::SaveData().WorldsData;
     for (const auto& [currency, amount] : amounts)
         Shortcuts::Inventory().AddMoney(currency, amount);
     SaveManager::Instance().SaveGame();
+    Shortcuts::SaveData().WorldsData = statistics;
     for (const auto& [currency, amount] : amounts)
         Shortcuts::Inventory().RemoveMoney(currency, amount);
 }

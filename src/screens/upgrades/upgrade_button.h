@@ -22,6 +22,8 @@ public:
     static void SetBottomControlsVisible(bool visible);
 
     void OnClick();
+    /// Draws anew whether a player who is short is offered a video.
+    void UpdateFreeUpgradeProbability();
     /// Does nothing while the view is hidden.
     virtual void Refresh();
     UIButton::FeedbackType GetFeedback() override;
@@ -48,7 +50,6 @@ protected:
     bool m_isUpgradeLockable = false; ///< It obeys `UpgradeSystem::isUpgradeLocked`.
 
 private:
-    void UpdateFreeUpgradeProbability();
     void HideOwnView() const;
     void ShowPanel(const Ref<Object>& panel);
     void ShowPrice(bool affordable);

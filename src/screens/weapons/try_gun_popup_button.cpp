@@ -9,6 +9,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
+#include "economy/rewards/owed_prizes.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
@@ -48,6 +49,10 @@ void TryGunPopupButton::OnCreate() {
     Shortcuts::InitSingleton(this);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &TryGunPopupButton::OnGameStart});
     m_gameUntilAsk = Shortcuts::GameParameters().TryWeaponAskFirstCooldown.Value();
+    if (const auto owed = OwedPrizes::Load(); owed->TrialGames > 0) {
+        m_weaponType = owed->TrialWeapon;
+        RemainingGames = owed->TrialGames;
+    }
 }
 
 void TryGunPopupButton::OnStart() {
@@ -58,7 +63,19 @@ bool TryGunPopupButton::IsTryingWeapon() {
     return IsLocked(Shortcuts::SaveData().CurrentWeapon);
 }
 
+void TryGunPopupButton::EndTrialTime() {
+    RemainingGames = OwedPrizes::Load()->TrialGames = 0;
+}
+
+void TryGunPopupButton::StartPrizeTrial(WeaponType type, int games) {
+    StartTrial(type, games);
+    const auto owed = OwedPrizes::Load();
+    owed->TrialWeapon = type;
+    owed->TrialGames = games;
+}
+
 void TryGunPopupButton::StartTrial(WeaponType type, int games) {
+    EndTrialTime();
     m_weaponType = type;
     RemainingGames = games;
     if (Shortcuts::SaveData().CurrentWeapon != type)
@@ -86,6 +103,8 @@ void TryGunPopupButton::OnGameStart(EGameState /*newState*/, EGameState oldState
 
 void TryGunPopupButton::CountLevelStart() {
     if (IsTryingWeapon()) {
+        if (int& owedGames = OwedPrizes::Load()->TrialGames; owedGames > 0)
+            --owedGames;
         if (--RemainingGames <= 0)
             Show();
         return;

@@ -9,8 +9,9 @@
 class Image;
 class RectTransform;
 
-/// Holds the game's one weapon trial, which lasts for some level starts and is never saved. As a level starts it
-/// briefly offers a video: to try a premium weapon, or to keep the one whose trial has just run out.
+/// Holds the game's one weapon trial, which lasts for some level starts and is saved only if it was a prize.
+/// As a level starts it briefly offers a video: to try a premium weapon, or to keep the one whose trial has just run
+/// out.
 class TryGunPopupButton : public UIBehaviour {
 public:
     /// What a trial at the merchant or at a pedestal is worth.
@@ -24,9 +25,11 @@ public:
     bool IsTryingWeaponTimeExpired() const { return RemainingGames <= 0; }
     WeaponType GetTrialWeapon() const { return m_weaponType; }
     void SetTrialWeapon(WeaponType type) { m_weaponType = type; }
-    void EndTrialTime() { RemainingGames = 0; }
+    void EndTrialTime();
     /// Records the trial and puts its weapon in the player's hand.
     void StartTrial(WeaponType type, int games);
+    /// The same, but what is left of it outlasts the game.
+    void StartPrizeTrial(WeaponType type, int games);
 
     void Show();
     void ClaimReward();

@@ -60,6 +60,23 @@ TEST_F(WeaponTrial, AnIgnoredOfferLeavesATrialThatWasPutAside) {
     EXPECT_EQ(trials.RemainingGames, 2);
 }
 
+TEST_F(WeaponTrial, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
+    const auto trials = [] { return Shortcuts::Get<TryGunPopupButton>(); };
+    trials()->StartPrizeTrial(KATANA, 3);
+    StartAgain();
+    RestartGame();
+    BootGame();
+    EXPECT_EQ(Save().CurrentWeapon, KATANA);
+    EXPECT_EQ(trials()->GetTrialWeapon(), KATANA);
+    EXPECT_EQ(trials()->RemainingGames, 2);
+
+    trials()->StartTrial(SHOTGUN, 2);
+    RestartGame();
+    BootGame();
+    EXPECT_EQ(Save().CurrentWeapon, RIFLE);
+    EXPECT_EQ(trials()->RemainingGames, 0);
+}
+
 TEST_F(WeaponTrial, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
     int picks = 0;
     while (const std::optional<WeaponType> pick = TryGunPopupButton::GetNonUnlockedPremiumWeapon()) {
