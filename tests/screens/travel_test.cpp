@@ -103,6 +103,7 @@ TEST_F(Travel, EachFlightLandsThePlayerInAWorldThatOwesNothingToTheLast) {
         const Vec3 spawn = Worlds().CurrentWorldInstance()->SpawnTransform()->Position();
         EXPECT_LT(glm::distance(Player().CharacterVisual()->Position(), spawn), 0.1f);
         EXPECT_LT(glm::distance(bot->Position(), spawn), 3);
+        EXPECT_THAT(TakeWarnings(), testing::Not(testing::Contains(testing::HasSubstr("No navigation path"))));
         EXPECT_EQ(Player().Owner().Child(0), Player().CharacterVisual());
         EXPECT_TRUE(Player().HealthBar());
         EXPECT_TRUE(PressablePoint("Start"));

@@ -262,6 +262,9 @@ void BotController::OnUpdate() {
 bool BotController::Follow() {
     // Rooms go with their world.
     std::erase(m_currentRooms, nullptr);
+    // It waits to be set down beside him in the next world, where no way leads from the spot that it stands on.
+    if (Player().IsTravelling())
+        return false;
     const std::vector<Ref<Room>>& playerRooms = Player().CurrentRooms();
     if (playerRooms.empty() || IsIn(playerRooms.back())) {
         const Vec3 player = Player().Position();

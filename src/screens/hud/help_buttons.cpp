@@ -11,6 +11,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/particles/particle_system.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "screens/popups/adaptive_iap_popup.h"
 #include "services/ads/rewarded_ad_button.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr Vec3 kBotOffset{0, 0, 2};
 constexpr float kFloorProbeHeight = 10;
+constexpr float kBotRadius = 0.4f;
 
 PlayerController& Player() {
     return *Shortcuts::Get<PlayerController>();
@@ -50,6 +52,13 @@ bool IsNextBotFree() {
 
 bool IsResult(EGameState state) {
     return state == EGameState::VICTORY || state == EGameState::GAMEOVER;
+}
+
+/// One that appears inside a stall or a wall is pushed out on any side, also out of the base.
+bool IsFreeForBot(Vec3 place) {
+    static const LayerMask solids = LayerMask::Named({"Obstacle", "Window", "Barricade", "PlayerObstacle"});
+    std::array<Ref<Collider>, 1> blocker;
+    return Physics::OverlapSphere(place + Math::kUp, kBotRadius, blocker, solids, Triggers::Ignore) == 0;
 }
 
 } // namespace
@@ -182,5 +191,7 @@ Vec3 SpawnBotButton::SpawnPosition() const {
     const bool hasFloor =
         Physics::Raycast(ahead + Math::kUp * kFloorProbeHeight, -Math::kUp, 2 * kFloorProbeHeight, m_roomLayerMask)
             .has_value();
-    return hasFloor ? ahead : player - kBotOffset;
+    if (hasFloor && IsFreeForBot(ahead))
+        return ahead;
+    return IsFreeForBot(player - kBotOffset) ? player - kBotOffset : player;
 }

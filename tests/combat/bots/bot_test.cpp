@@ -7,6 +7,7 @@
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "engine/canvas/button.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "screens/hud/help_buttons.h"
 #include "screens/screen_test.h"
@@ -71,6 +72,12 @@ TEST_F(Bots, OneThatIsKilledLiesForAWhileAndGivesTheButtonBack) {
     RunSeconds(1.6);
     EXPECT_FALSE(bot);
     EXPECT_TRUE(PressablePoint("Ally"));
+}
+
+TEST_F(Bots, OneThatIsCalledInFrontOfAStallAppearsBehindThePlayer) {
+    Instantiate(Assets::Template("base/upgrade_merchant"), Player().Position())->GetComponent<Collider>()->SetEnabled(false);
+    RunFrames(2);
+    EXPECT_LT(CallBot()->Position().z, Player().Position().z - 1);
 }
 
 TEST_F(Bots, InInfiniteModeOneStaysForItsWaves) {
