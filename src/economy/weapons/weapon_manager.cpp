@@ -24,11 +24,11 @@ WeaponData& Record(WeaponType type) {
     return Shortcuts::SaveData().AllWeaponData[type];
 }
 
-/// The player's weapon, if it is of that type.
+/// The player's weapon, if it is of that type. One that he took while in the tank gets its stats as he climbs out.
 Ref<WeaponBase> HeldWeapon(WeaponType type) {
     const Ref<PlayerController> player = Shortcuts::Get<PlayerController>();
     const Ref<WeaponBase> weapon = player ? player->CurrentWeapon() : nullptr;
-    return weapon && weapon->WeaponType() == type ? weapon : nullptr;
+    return weapon && weapon->WeaponWielder && weapon->WeaponType() == type ? weapon : nullptr;
 }
 
 int CurrentWorldIndex() {

@@ -245,6 +245,20 @@ TEST_F(Powerups, ATankShootsWhileItStandsAndCrushesOnlyWhenItMoves) {
     EXPECT_EQ(Save().AllWeaponData[WeaponType::RIFLE].KillCount, 0);
 }
 
+TEST_F(Powerups, AWeaponThatIsTakenAndImprovedInTheTankComesOutAsItWasMade) {
+    Player().EquipTank(false);
+    ASSERT_TRUE(RunUntil([] { return !Player().CharacterVisual()->IsActive(); }, 1));
+    WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+    weapons.UnlockWeapon(WeaponType::GRENADE_LAUNCHER);
+    Player().SwitchToWeapon(WeaponType::GRENADE_LAUNCHER, true);
+    ASSERT_NO_THROW(weapons.UpgradeWeapon(WeaponType::GRENADE_LAUNCHER));
+    weapons.GoldenUpWeapon(WeaponType::GRENADE_LAUNCHER);
+
+    Player().DisableTank();
+    RunSeconds(1);
+    EXPECT_EQ(Player().CurrentWeapon()->GetBaseDamage(), Player().CurrentWeapon()->GetUpgradeDamage(1));
+}
+
 TEST_F(Powerups, ARocketOutlivesItsTank) {
     const ZombiePtr zombie = AddZombie({0, 0, 7.5f});
     HoldFire();
