@@ -127,6 +127,7 @@ private:
         int wounds = 0;
         int breaches = 0;
         double seconds = 0;
+        double lastSeconds = 0; ///< Of the last attempt alone.
         int coinsEarned = 0;
         int gemsEarned = 0;
         std::map<std::string, int> bought;
@@ -188,9 +189,11 @@ private:
         DeclinePowerup(m_driver);
         if (m_tally.attempts == 1)
             NoteFirstStart();
+        const double secondsBefore = m_tally.seconds;
         do {
             FightToTheEnd();
         } while (State() == EGameState::GAMEOVER && m_persona.Revives() && Revive());
+        m_tally.lastSeconds = m_tally.seconds - secondsBefore;
         for (const Ref<Barricade>& barricade : Scenes::FindAll<Barricade>())
             m_tally.breaches += barricade->IsDestroyed();
         ScreenWatch screens(m_driver);
@@ -296,6 +299,7 @@ private:
                                   {"wounds", m_tally.wounds},
                                   {"breaches", m_tally.breaches},
                                   {"seconds", m_tally.seconds},
+                                  {"lastSeconds", m_tally.lastSeconds},
                                   {"hadBought", m_tally.hadBought},
                                   {"shutRooms", m_tally.shutRooms},
                                   {"screens", m_tally.screens},

@@ -8,6 +8,8 @@
 namespace {
 
 constexpr float kCell = 0.5f;
+constexpr float kFineCell = 0.1f;
+constexpr std::size_t kPlacesOfANook = 40;
 constexpr float kBodyRadius = 0.35f; ///< A little less than the player's, who may be leaning on a wall.
 constexpr std::size_t kMaxPlaces = 12'000;
 
@@ -20,13 +22,20 @@ LayerMask Scenery() {
 
 FloorMap::FloorMap(Vec3 from) {
     from.y = 0;
-    m_places.push_back({from});
+    Flood(from, kCell);
+    // The gap through which he squeezed in can lie between two cells.
+    if (m_places.size() < kPlacesOfANook)
+        Flood(from, kFineCell);
+}
+
+void FloorMap::Flood(Vec3 from, float cellSize) {
+    m_places = {{from}};
     std::vector<std::pair<int, int>> cells{{0, 0}};
     std::set<std::pair<int, int>> seen{{0, 0}};
     for (std::size_t i = 0; i < cells.size() && cells.size() < kMaxPlaces; ++i) {
         for (const auto& [dx, dz] : {std::pair{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
             const std::pair cell{cells[i].first + dx, cells[i].second + dz};
-            const Vec3 position = from + Vec3(cell.first, 0, cell.second) * kCell;
+            const Vec3 position = from + Vec3(cell.first, 0, cell.second) * cellSize;
             std::array<Ref<Collider>, 1> blocker;
             if (seen.insert(cell).second &&
                 Physics::OverlapSphere(position + Math::kUp, kBodyRadius, blocker, Scenery(), Triggers::Ignore) == 0) {

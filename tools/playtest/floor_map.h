@@ -27,6 +27,7 @@ private:
         std::size_t previous = 0;
     };
 
+    void Flood(Vec3 from, float cellSize);
     std::size_t IndexNearestTo(Vec3 point) const;
 
     std::vector<Place> m_places; ///< In the order of their distance in steps.

@@ -32,6 +32,7 @@ constexpr double kReactionSeconds = 0.2; ///< Between two looks at the screen.
 constexpr double kCasualReactionSeconds = 0.4;
 constexpr float kCasualSteeringError = 15; ///< Degrees, to either side.
 constexpr float kCasualSlack = 1;          ///< He does not bother to walk less far.
+constexpr double kPatienceSeconds = 6;     ///< With nothing to shoot at.
 constexpr float kArrivalRadius = 0.3f;
 constexpr float kDangerRadius = 3.5f;
 constexpr float kBiteDistance = 2; ///< With a margin.
@@ -225,7 +226,7 @@ bool CanShoot(Vec3 from, const ZombieInfo& zombie, float range) {
                                                    Triggers::Ignore) == 0;
 }
 
-Vec3 ChooseFightingSpot(Skill skill) {
+Vec3 ChooseFightingSpot(Skill skill, bool isTiredOfWaiting) {
     const Vec3 here = Player().Position();
     const float range = Player().CurrentWeapon() ? Player().CurrentWeapon()->ShootRange : kDangerRadius;
     // Blades have to get close.
@@ -265,6 +266,9 @@ Vec3 ChooseFightingSpot(Skill skill) {
         return here + (skill == Skill::Expert ? Escape(now, danger) : Flee(now));
     if (const std::optional<Vec3> pickup = InfiniteMode::IsRunning() ? FindPickup() : std::nullopt)
         return *pickup;
+    // A chaser can be caught in a corner.
+    if (isChased && isTiredOfWaiting && !nearest->CurrentRooms.empty() && !AwayMode::IsUnderWay())
+        return FloorMap(here).NextCorner(nearest->Position());
     if (!nearest || isChased)
         return here;
     // Where there is no gate, only a zombie that keeps its distance is worth a walk.
@@ -320,6 +324,7 @@ bool Fight(Driver& driver, double seconds, Skill skill, Collector* collector) {
     DeclinePowerup(driver);
     const EGameState state = State();
     const double end = Time::RealNow() + seconds;
+    double lastTargetTime = Time::RealNow();
     const auto hasEnded = [state] { return State() != state || HasFallenInRun(); };
     while (!hasEnded() && Time::RealNow() < end) {
         // Backing away, it may buy a room and stumble into the merchant there, whose screen holds the player still.
@@ -332,7 +337,9 @@ bool Fight(Driver& driver, double seconds, Skill skill, Collector* collector) {
             wantsHelp = !button && collector && collector->WantsHelp();
             if (button || wantsHelp || hasEnded())
                 return std::nullopt;
-            const Vec3 spot = ChooseFightingSpot(skill);
+            if (Player().GetNextTarget())
+                lastTargetTime = Time::RealNow();
+            const Vec3 spot = ChooseFightingSpot(skill, Time::RealNow() > lastTargetTime + kPatienceSeconds);
             return isCasual ? Fumble(spot) : spot;
         });
         if (wantsHelp)

@@ -28,6 +28,8 @@
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
 
+#include <nlohmann/json.hpp>
+
 namespace {
 
 constexpr float kRoomWorth = 3;
@@ -97,6 +99,12 @@ std::optional<Vec3> PlaceOfPedestal(WeaponType weapon) {
     const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
     const Ref<Object> pedestal = world.FindDescendant(fmt::format("Pedestal_{}", EnumName(weapon)));
     return pedestal && RecordOf(weapon).Discovered ? std::optional(pedestal->Position()) : std::nullopt;
+}
+
+bool IsBaseGrowing() {
+    return std::ranges::any_of(Section::AllSections, [](const auto& entry) {
+        return entry.second && entry.second->Unlocked && entry.second->Owner().LocalScale() != Vec3(1);
+    });
 }
 
 float DistanceTo(Vec3 place) {
@@ -264,6 +272,8 @@ std::vector<Shopper::Offer> Shopper::ListOffers() {
 }
 
 std::optional<Shopper::Offer> Shopper::Choose() {
+    // A station that he has only crossed can open its room, and while that grows nothing in it is in its place.
+    m_driver.WaitUntil([] { return !IsBaseGrowing(); }, kPanelSeconds);
     const std::vector<Offer> offers = ListOffers();
     const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
         const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name, kTasteSpread));
@@ -286,9 +296,12 @@ void Shopper::Buy(const Offer& offer) {
     // A popup may have come between, and a panel that was closed opens again only for a new visit.
     m_driver.Execute("lobby");
     GoTo(Vec3(0));
-    if (!TryToBuy(offer))
-        Fail("no {} was to be had for {} at ({:.1f}, {:.1f}); the player is {:.1f} m from there", offer.name,
-             offer.price, offer.place.x, offer.place.z, DistanceTo(offer.place));
+    if (TryToBuy(offer))
+        return;
+    const Vec3 player = Shortcuts::Get<PlayerController>()->Position();
+    Fail("no {} was to be had for {} at ({:.1f}, {:.1f}); the player is at ({:.1f}, {:.1f}), and the views are {}",
+         offer.name, offer.price, offer.place.x, offer.place.z, player.x, player.z,
+         Registry::StatusFields().at("views")().dump());
 }
 
 bool Shopper::TryToBuy(const Offer& offer) {
