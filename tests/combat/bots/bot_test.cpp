@@ -75,7 +75,9 @@ TEST_F(Bots, OneThatIsKilledLiesForAWhileAndGivesTheButtonBack) {
 }
 
 TEST_F(Bots, OneThatIsCalledInFrontOfAStallAppearsBehindThePlayer) {
-    Instantiate(Assets::Template("base/upgrade_merchant"), Player().Position())->GetComponent<Collider>()->SetEnabled(false);
+    Instantiate(Assets::Template("base/upgrade_merchant"), Player().Position())
+        ->GetComponent<Collider>()
+        ->SetEnabled(false);
     RunFrames(2);
     EXPECT_LT(CallBot()->Position().z, Player().Position().z - 1);
 }

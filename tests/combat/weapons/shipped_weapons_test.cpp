@@ -31,6 +31,18 @@ TEST_F(ShippedWeapons, EveryCardShowsTheRealStatsAndNoneReadsBelowTheRifleInBoth
     }
 }
 
+TEST_F(ShippedWeapons, NoneThatIsMadeForCrowdsIsHelplessAgainstOneZombie) {
+    for (const int level : {0, WeaponManager::kMaxLevel}) {
+        const auto damageASecond = [level](WeaponType type) {
+            const WeaponBase& weapon = *Manager().GetWeaponTemplate(type);
+            return weapon.GetUpgradeDamage(level) * weapon.GetUpgradeFireRate(level);
+        };
+        for (const WeaponType type :
+             {DESERT_EAGLE, ROCKET_LAUNCHER, KATANA, SHURIKEN, CROSSBOW, GRENADE_LAUNCHER, FLAME_THROWER})
+            EXPECT_GT(damageASecond(type), 0.4f * damageASecond(RIFLE)) << EnumName(type) << " at level " << level;
+    }
+}
+
 TEST_F(ShippedWeapons, TheRifleStuns) {
     const ZombiePtr zombie = AddZombie({0, 0, 5});
     Fire(Equip(RIFLE, 5), zombie);
