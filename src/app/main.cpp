@@ -8,6 +8,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/heap.h"
+#include "engine/platform/neutral_locale.h"
 #include "engine/scene/engine.h"
 
 #define CXXOPTS_VECTOR_DELIMITER '\0'
@@ -47,6 +48,8 @@ std::filesystem::path ShippedAssets() {
 std::pair<std::unique_ptr<AppWindow>, AssetCheck> OpenWindowWhileLoading(std::optional<glm::ivec2> size) {
     std::atomic isOpen = false;
     std::future<AssetCheck> loading = std::async(std::launch::async, [&isOpen] {
+        // SDL takes up the user's locale for a moment, and in French an asset's 0.5 would be read as 0.
+        const ScopedNeutralLocale locale;
         AssetCheck check;
         check.Continue([&isOpen] { return !isOpen; });
         return check;
