@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr ImU32 kOverlayBacking = IM_COL32(14, 17, 36, 215);
 constexpr ImGuiWindowFlags kFixedWindow = ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoMove |
                                           ImGuiWindowFlags_NoSavedSettings | ImGuiWindowFlags_NoScrollWithMouse;
 constexpr float kBandPadding = 2;
@@ -149,6 +150,9 @@ void BetterGUI::BeginBetter(float xPadding, float yPadding) {
 void BetterGUI::EndBetter() {
     ImGui::EndGroup();
     s_overlayTop = ImGui::GetItemRectMax().y;
+    // White figures are lost on snow and among the counters.
+    if (ImGui::GetItemRectSize().x > 0)
+        ImGui::GetBackgroundDrawList()->AddRectFilled(ImGui::GetItemRectMin(), ImGui::GetItemRectMax(), kOverlayBacking);
     ImGui::End();
 }
 

@@ -15,6 +15,7 @@
 #include "engine/particles/particle_system.h"
 #include "remote_config/tuning/player_segmentation.h"
 #include "screens/common/rails.h"
+#include "screens/story/narrator_dialogue_screen.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"
@@ -29,11 +30,17 @@ constexpr float kFlightSeconds = 10;
 constexpr float kSwings = 3;
 constexpr float kSwingHeight = 90;
 constexpr float kDodgeHeight = 320;
+constexpr float kDuckDepth = 120;
 constexpr float kDodgeSeconds = 0.3f;
 constexpr std::size_t kRewardTypeCount = 4;
 
 std::string Plus(float amount) {
     return fmt::format("+{}", amount);
+}
+
+bool IsNarratorSpeaking() {
+    const Ref<NarratorDialogueScreen> narrator = Shortcuts::Get<NarratorDialogueScreen>();
+    return narrator && narrator->GetUIView()->IsVisible();
 }
 
 } // namespace
@@ -186,6 +193,7 @@ void BubbleRV::Launch(bool special) {
     m_showTime = Time::Now();
     ++m_showCount;
     m_dodge = 0;
+    m_duck = IsNarratorSpeaking() ? 1 : 0;
     m_paused = m_rewarded = m_isBubbleHidden = false;
 
     m_coinMultiplier = special ? Shortcuts::GameParameters().SpecialBubbleAdaptiveMultiplier.Value() : 1;
@@ -225,8 +233,10 @@ void BubbleRV::UpdateBubblePosition() {
     const float progress = (Time::Now() - m_showTime) / kFlightSeconds;
     const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), m_bubbleEnd->LocalPosition(), Math::Clamp01(progress));
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
-    m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, Time::Delta() / kDodgeSeconds);
-    m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing, kDodgeHeight, m_dodge));
+    const float step = Time::Delta() / kDodgeSeconds;
+    m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);
+    m_duck = Math::MoveTowards(m_duck, IsNarratorSpeaking() ? 1.f : 0.f, step);
+    m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing - kDuckDepth * m_duck, kDodgeHeight, m_dodge));
     if (progress < 1)
         return;
     if (m_rewardType == RewardType::SOFT_CURRENCY)

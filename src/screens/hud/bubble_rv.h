@@ -102,6 +102,7 @@ private:
     float m_coinMultiplier = 1;
     float m_showTime = 0;  ///< Game time.
     float m_dodge = 0;     ///< From 0 in its lane to 1 above it.
+    float m_duck = 0;      ///< From 0 in its lane to 1 below the narrator.
     double m_lastShow = 0; ///< Real time.
     int m_showCount = 0;
     bool m_paused = false;
