@@ -152,7 +152,8 @@ void BetterGUI::EndBetter() {
     s_overlayTop = ImGui::GetItemRectMax().y;
     // White figures are lost on snow and among the counters.
     if (ImGui::GetItemRectSize().x > 0)
-        ImGui::GetBackgroundDrawList()->AddRectFilled(ImGui::GetItemRectMin(), ImGui::GetItemRectMax(), kOverlayBacking);
+        ImGui::GetBackgroundDrawList()->AddRectFilled(ImGui::GetItemRectMin(), ImGui::GetItemRectMax(),
+                                                      kOverlayBacking);
     ImGui::End();
 }
 
