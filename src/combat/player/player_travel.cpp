@@ -99,15 +99,7 @@ void PlayerTravel::OnHelicopterAttached() {
 
 void PlayerTravel::OnHelicopterDeparted() {
     m_enterHelicoWorldTransition.OnFullyAppearedAction = [this] { ShowWorldRecap(); };
-    m_player.StartRoutine(PlayTransition(m_enterHelicoWorldTransition));
-}
-
-Routine PlayerTravel::PlayTransition(ScreenTransitionDefinition transition) {
-    // The handler refuses a transition while another plays, which would leave the player in the air for good.
-    const Ref<ScreenTransitionHandler> handler = Shortcuts::Get<ScreenTransitionHandler>();
-    while (handler->IsVisible())
-        co_await NextFrame();
-    handler->Show(transition);
+    m_player.StartRoutine(ScreenTransitionHandler::ShowInTurn(m_enterHelicoWorldTransition));
 }
 
 void PlayerTravel::TakeBackVisual() {
@@ -130,7 +122,7 @@ void PlayerTravel::GoToNextWorldFromWorldRecapScreen() {
     BlockTouches(true);
     m_exitHelicoWorldTransition.OnFullyAppearedAction = [this] { LoadNextWorld(); };
     m_exitHelicoWorldTransition.DisappearAction = [this] { StartLanding(); };
-    m_player.StartRoutine(PlayTransition(m_exitHelicoWorldTransition));
+    m_player.StartRoutine(ScreenTransitionHandler::ShowInTurn(m_exitHelicoWorldTransition));
 }
 
 void PlayerTravel::LoadNextWorld() {

@@ -24,7 +24,6 @@ public:
 
 private:
     Routine CallHelicopter();
-    Routine PlayTransition(ScreenTransitionDefinition transition);
     void TakeBackVisual();
     void ShowWorldRecap();
     void LoadNextWorld();

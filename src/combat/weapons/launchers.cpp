@@ -57,12 +57,16 @@ void RocketLauncher::SetupUpgradeFormula() {
 }
 
 void RocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
+    const auto [rocket, direction] = Launch(*target);
+    rocket.As<RocketBullet>()->Setup(direction, MakeBulletInfo(baseDamage), m_rocketExplosionRadius);
+}
+
+std::pair<Ref<BulletBase>, Vec3> RocketLauncher::Launch(const ZombieInfo& target) const {
     Replay(m_muzzleFlashFX);
     Kick();
     const Vec3 start = m_bulletSpawnTransform->Position();
-    const Vec3 direction = AimDirection(start, *target);
-    const auto rocket = m_bulletProvider->ProvideBullet(start, Math::LookRotation(direction)).As<RocketBullet>();
-    rocket->Setup(direction, MakeBulletInfo(baseDamage), m_rocketExplosionRadius);
+    const Vec3 direction = AimDirection(start, target);
+    return {m_bulletProvider->ProvideBullet(start, Math::LookRotation(direction)), direction};
 }
 
 void RocketLauncher::OnCreate() {
@@ -87,12 +91,8 @@ void GrenadeLauncher::SetupUpgradeFormula() {
 }
 
 void GrenadeLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
-    Replay(m_muzzleFlashFX);
-    Kick();
-    const Vec3 start = m_bulletSpawnTransform->Position();
-    const Vec3 direction = AimDirection(start, *target);
-    const auto grenade = m_bulletProvider->ProvideBullet(start, Math::LookRotation(direction)).As<GrenadeBullet>();
-    grenade->Setup(target, direction, MakeBulletInfo(baseDamage), m_rocketExplosionRadius);
+    const auto [grenade, direction] = Launch(*target);
+    grenade.As<GrenadeBullet>()->Setup(target, direction, MakeBulletInfo(baseDamage), m_rocketExplosionRadius);
 }
 
 float QuadRocketLauncher::RandomOffset(float min, float max) {

@@ -3,6 +3,7 @@
 #include "combat/weapons/weapon_base.h"
 #include "engine/math/formula.h"
 
+class BulletBase;
 class BulletProvider;
 
 /// Fires one rocket at the nearest zombie. Levels widen the blast.
@@ -17,6 +18,8 @@ protected:
     void Describe(Fields& fields) override;
     virtual void SetupUpgradeFormula();
     virtual void ShootAux(const ZombiePtr& target, float baseDamage);
+    /// Flashes and kicks, and returns a projectile at the muzzle with the direction in which to send it.
+    std::pair<Ref<BulletBase>, Vec3> Launch(const ZombieInfo& target) const;
 
     Ref<Object> m_bulletSpawnTransform;
     Ref<ParticleSystem> m_muzzleFlashFX;

@@ -20,19 +20,25 @@ constexpr float kFullDrumSpeed = -1500; ///< Degrees a second.
 
 } // namespace
 
-bool Shotgun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+bool SpreadGun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
     if (!HasTargets(zombiesInRange, amount))
         return false;
     for (const ZombiePtr& target : FirstTargets(zombiesInRange, amount))
         ShootAux(*target, baseDamage);
     Audio::Play(m_shootSound);
-    m_shakeProfile->AddTrauma(1);
     return true;
 }
 
-bool Shotgun::ShootNPC(const ZombiePtr& target, float baseDamage) {
+bool SpreadGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
     ShootAux(*target, baseDamage);
     Audio::PlayAt(m_shootSoundNPC, Position());
+    return true;
+}
+
+bool Shotgun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+    if (!SpreadGun::Shoot(zombiesInRange, amount, baseDamage))
+        return false;
+    m_shakeProfile->AddTrauma(1);
     return true;
 }
 
@@ -61,21 +67,6 @@ void Shotgun::ShootAux(const ZombieInfo& target, float baseDamage) {
         FireAtAngle(target, even * Random::Range(0.8f, 1.2f), baseDamage);
     }
     EjectCase();
-}
-
-bool Uzi::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
-    if (!HasTargets(zombiesInRange, amount))
-        return false;
-    for (const ZombiePtr& target : FirstTargets(zombiesInRange, amount))
-        ShootAux(*target, baseDamage);
-    Audio::Play(m_shootSound);
-    return true;
-}
-
-bool Uzi::ShootNPC(const ZombiePtr& target, float baseDamage) {
-    ShootAux(*target, baseDamage);
-    Audio::PlayAt(m_shootSoundNPC, Position());
-    return true;
 }
 
 void Uzi::ApplyLevelStats(int level) {
@@ -108,12 +99,6 @@ bool Minigun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float
     for (int i = 0; i < amount; ++i)
         ShootAux(*zombiesInRange.front(), baseDamage);
     Audio::Play(m_shootSound);
-    return true;
-}
-
-bool Minigun::ShootNPC(const ZombiePtr& target, float baseDamage) {
-    ShootAux(*target, baseDamage);
-    Audio::PlayAt(m_shootSoundNPC, Position());
     return true;
 }
 

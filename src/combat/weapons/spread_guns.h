@@ -9,49 +9,55 @@ inline namespace QuillLib {
 class Rotate;
 }
 
-/// A fan of pellets, each with the full damage. Levels add pellets and widen the fan.
-class Shotgun : public Gun {
+/// A gun whose bullets stray to either side of the target.
+class SpreadGun : public Gun {
 public:
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
     bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
+
+protected:
+    virtual void ShootAux(const ZombieInfo& target, float baseDamage) = 0;
+
+    float m_angleRange = 0; ///< Degrees from one edge of the spread to the other.
+};
+
+/// A fan of pellets, each with the full damage. Levels add pellets and widen the fan.
+class Shotgun : public SpreadGun {
+public:
+    bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
     using WeaponBase::ApplyLevelStats;
     void ApplyLevelStats(int level) override;
 
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
-    void ShootAux(const ZombieInfo& target, float baseDamage);
+    void ShootAux(const ZombieInfo& target, float baseDamage) override;
 
     Ref<CameraShakeProfile> m_shakeProfile;
     int m_bulletsPerShot = 0;
-    float m_angleRange = 0;
     Formula m_upgradeAngleFormula;
     Formula m_upgradeBulletFormula;
 };
 
 /// Fast and wild. Levels make it faster and tame the spread.
-class Uzi : public Gun {
+class Uzi : public SpreadGun {
 public:
-    bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
-    bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
     using WeaponBase::ApplyLevelStats;
     void ApplyLevelStats(int level) override;
 
 private:
     void OnCreate() override;
-    void ShootAux(const ZombieInfo& target, float baseDamage);
+    void ShootAux(const ZombieInfo& target, float baseDamage) override;
 
-    float m_angleRange = 0;
     Formula m_upgradeAngleFormula;
     Formula m_upgradeFireRateFormula;
 };
 
-/// Spins up for as long as it has targets: it fires ever faster, and sweeps ever wider from side to side.
-class Minigun : public Gun {
+/// Spins up for as long as it has targets: it fires ever faster, and sweeps ever wider from side to side. `ShootNPC`
+/// starts no burst, so the gun stays uncharged.
+class Minigun : public SpreadGun {
 public:
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
-    /// Starts no burst, so the gun stays uncharged.
-    bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
     using WeaponBase::ApplyLevelStats;
     void ApplyLevelStats(int level) override;
     void UpgradeFireRate() override;
@@ -65,7 +71,7 @@ private:
     void OnDisable() override { StopAttacking(); }
     void OnPause(bool paused);
     void StartBurst();
-    void ShootAux(const ZombieInfo& target, float baseDamage);
+    void ShootAux(const ZombieInfo& target, float baseDamage) override;
 
     float m_maxAngleRange = 0;
     Curve m_chargingDispersion;
@@ -78,7 +84,6 @@ private:
     float m_chargingTime = 0;
     float m_currentChargingTimer = 0;
     float m_targetFireRate = 0;
-    float m_angleRange = 0;
     float m_dispersionAngle = 0;
     int m_bulletsShot = 0;
 };

@@ -47,6 +47,13 @@ void ScreenTransitionHandler::RunOnStart() {
     Instantiate(QuillLibCoreShortcuts::Get<ScreenTransitionReference>()->TransitionHandlerTemplate);
 }
 
+Routine ScreenTransitionHandler::ShowInTurn(ScreenTransitionDefinition definition) {
+    const Ref<ScreenTransitionHandler> handler = Shortcuts::Get<ScreenTransitionHandler>();
+    while (handler->IsVisible())
+        co_await NextFrame();
+    handler->Show(definition);
+}
+
 void ScreenTransitionHandler::Describe(Fields& fields) {
     fields.Required("m_transitionImage", m_transitionImage);
     fields.Required("m_shadersForType", m_shadersForType);

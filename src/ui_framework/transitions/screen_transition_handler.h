@@ -37,6 +37,9 @@ public:
               std::function<void()> onDisappearAction = {}, std::function<void()> onFullyAppearedAction = {},
               ETransitionType transitionType = ETransitionType::FADE, const Ref<Texture>& optionalMask = nullptr);
 
+    /// Waits for the transition that is playing, where `Show` would refuse.
+    static Routine ShowInTurn(ScreenTransitionDefinition definition);
+
     bool IsVisible() const { return m_lastTween.IsActive(); }
     void PauseScreenTransition() { m_lastTween.Pause(); }
     void ResumeScreenTransition() { m_lastTween.Resume(); }

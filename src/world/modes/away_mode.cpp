@@ -43,11 +43,8 @@ bool AwayMode::CanEnter() {
 }
 
 Routine AwayMode::PlayTransition(ScreenTransitionDefinition transition, std::function<void()> onCovered) {
-    const Ref<ScreenTransitionHandler> handler = Shortcuts::Get<ScreenTransitionHandler>();
-    while (handler->IsVisible())
-        co_await NextFrame();
     transition.OnFullyAppearedAction = std::move(onCovered);
-    handler->Show(transition);
+    return ScreenTransitionHandler::ShowInTurn(std::move(transition));
 }
 
 Vec3 AwayMode::Home() {
