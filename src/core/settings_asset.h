@@ -18,6 +18,11 @@ protected:
         if (!Singleton<T>::IsEqualsTo(this))
             Singleton<T>::InitialiseGeneric(this, false);
     }
+
+private:
+    friend T;
+    friend class GameParameterListBase; // Stands between this and its `T`.
+    SettingsAssetSingleton() = default;
 };
 
 namespace SettingsAssets {

@@ -89,7 +89,8 @@ std::vector<std::string> SelectedTests() {
 }
 
 void PrintOutput(std::FILE* output) {
-    std::rewind(output);
+    if (std::fseek(output, 0, SEEK_SET) != 0)
+        std::perror("Reading a test's output");
     for (int c = std::fgetc(output); c != EOF; c = std::fgetc(output))
         std::putchar(c);
 }
@@ -139,8 +140,11 @@ int RunSeparately(const Options& options) {
 
 } // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     testing::InitGoogleTest(&argc, argv);
     const Options options = ParseOptions(argc, argv);
     return options.inProcess || GTEST_FLAG_GET(list_tests) ? RUN_ALL_TESTS() : RunSeparately(options);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return EXIT_FAILURE;
 }

@@ -34,6 +34,7 @@ void EngineCrowd(benchmark::State& state) {
     room->SetLocalScale(100);
     room->AddComponent<BoxCollider>()->SetTrigger(true);
     std::vector<Ref<Rigidbody>> bodies;
+    bodies.reserve(state.range(0));
     for (int i = 0; i < state.range(0); ++i)
         bodies.push_back(SpawnWalker(i));
 

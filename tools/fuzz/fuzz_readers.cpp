@@ -43,6 +43,13 @@ bool Accepts(const std::function<void()>& read) {
     }
 }
 
+template <class T>
+T Required(const std::optional<T>& result) {
+    if (!result)
+        throw std::logic_error("What the game had accepted was refused later");
+    return *result;
+}
+
 void ReadSave(std::string_view text) {
     std::shared_ptr<SaveSlotData> slot;
     if (!Accepts<AssetError>([&] { slot = SaveSlotData::FromJson(text); }) || !slot)
@@ -90,7 +97,7 @@ void ReadServerAnswer(std::string_view text) {
         return;
     // An answer that was taken is cached, and the next start has to read the same from there.
     const std::string cached = data.ToJson();
-    if (PolytrialResponseData::Parse(cached).value().ToJson() != cached)
+    if (Required(PolytrialResponseData::Parse(cached)).ToJson() != cached)
         throw std::logic_error("An answer changed on its way through the cache");
     Config::DvrDatabase.Update(data.Config.value_or(JsonMap()));
     Config::Reset();
@@ -122,9 +129,9 @@ void ReadStoredEvent(std::string_view line) {
     if (!record)
         return;
     // A record that was taken is sent, and stored again when that fails.
-    Serializer::SerializeForSend(record->ToDictionary()).value();
-    const std::string stored = Serializer::SerializeForStorage(*record).value();
-    if (Serializer::SerializeForStorage(Serializer::Deserialize(stored).value()) != stored)
+    Required(Serializer::SerializeForSend(record->ToDictionary()));
+    const std::string stored = Required(Serializer::SerializeForStorage(*record));
+    if (Serializer::SerializeForStorage(Required(Serializer::Deserialize(stored))) != stored)
         throw std::logic_error("An event changed on its way through the disk");
 }
 

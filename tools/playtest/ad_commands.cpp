@@ -24,7 +24,7 @@ void Watch(Driver& driver, Arguments&) {
             end = FindPressable("InterstitialAd/page/close-button");
         return end.has_value();
     };
-    if (!driver.WaitUntil(findEnd, kLongestAdSeconds))
+    if (!driver.WaitUntil(findEnd, kLongestAdSeconds) || !end)
         Fail("the ad does not end");
     driver.Tap(end->point);
     driver.Settle();

@@ -269,6 +269,7 @@ private:
 
     void Report(int index, bool won) const {
         std::vector<std::string> bought;
+        bought.reserve(m_tally.bought.size());
         for (const auto& [name, count] : m_tally.bought)
             bought.push_back(fmt::format("{} {}", count, name));
         const GameSaveData& save = Shortcuts::SaveData();

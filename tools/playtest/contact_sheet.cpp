@@ -77,7 +77,7 @@ void WriteLabel(Picture& picture, std::string label) {
     std::vector<Corner> corners(label.size() * 64);
     const int strokes = stb_easy_font_print(0, 0, label.data(), nullptr, corners.data(),
                                             static_cast<int>(corners.size() * sizeof(Corner)));
-    for (int i = 0; i < strokes; ++i)
+    for (size_t i = 0; i < static_cast<size_t>(strokes); ++i)
         Fill(picture, origin + glm::ivec2(corners[i * 4].position) * zoom,
              origin + glm::ivec2(corners[i * 4 + 2].position) * zoom, 255);
 }
@@ -129,7 +129,8 @@ Picture ContactSheet::Compose(int columns) const {
     Fill(sheet, {0, 0}, sheet.size, 24);
     for (int i = 0; i < Count(); ++i) {
         for (int y = 0; y < side; ++y) {
-            const size_t start = static_cast<size_t>(i / columns * side + y) * sheet.size.x + i % columns * side;
+            const int left = i % columns * side;
+            const size_t start = static_cast<size_t>(i / columns * side + y) * sheet.size.x + left;
             std::copy_n(&m_cells[i].pixels[static_cast<size_t>(y) * side * 4], side * 4, &sheet.pixels[start * 4]);
         }
     }

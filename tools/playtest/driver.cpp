@@ -248,6 +248,7 @@ void Driver::Restart(bool crashFirst, TimeSpan closedFor) {
     words.push_back(m_options.script);
 
     std::vector<char*> pointers;
+    pointers.reserve(words.size() + 1);
     for (std::string& word : words)
         pointers.push_back(word.data());
     pointers.push_back(nullptr);

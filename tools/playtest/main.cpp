@@ -61,6 +61,6 @@ int main(int argc, char** argv) try {
     }
     return Driver(std::move(options)).Run();
 } catch (const std::exception& error) {
-    fmt::print(stderr, "{}\n", error.what());
+    std::fprintf(stderr, "%s\n", error.what());
     return EXIT_FAILURE;
 }

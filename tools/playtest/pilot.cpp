@@ -170,6 +170,7 @@ Vec3 Flee(const Future& now) {
     constexpr float kOpenFloor = 6;
     constexpr float kFearOfWalls = 0.35f;
     std::vector<Vec3> dangers;
+    dangers.reserve(now.chasers.size());
     for (const Future::Chaser& chaser : now.chasers)
         dangers.push_back(chaser.position);
     for (const Future::Butcher& butcher : now.butchers) {

@@ -37,7 +37,10 @@ int ShownAmount(const Object& card, const GCurrency& currency) {
     const auto images = card.GetComponentsInChildren<Image>();
     if (std::ranges::none_of(images, [&](const auto& image) { return image->GetSprite() == currency.DefaultIcon(); }))
         return 0;
-    return Strings::ParseInt(card.FindDescendant("Amount")->GetComponent<Text>()->GetText().substr(1)).value();
+    const std::string text = card.FindDescendant("Amount")->GetComponent<Text>()->GetText();
+    if (const std::optional<int> amount = Strings::ParseInt(text.substr(1)))
+        return *amount;
+    Fail("the card shows \"{}\", which is no amount", text);
 }
 
 void Collect(Driver& driver, Arguments& arguments) {
@@ -45,7 +48,10 @@ void Collect(Driver& driver, Arguments& arguments) {
     const Ref<Object> card = CardOf(name);
     const int coins = Wallet::Coins() + ShownAmount(*card, *Shortcuts::MainCurrency());
     const int gems = Wallet::Gems() + ShownAmount(*card, *Shortcuts::HardCurrency());
-    driver.Tap(FindPressable(name)->point);
+    const std::optional<VisibleButton> button = FindPressable(name);
+    if (!button)
+        Fail("{} cannot be pressed", name);
+    driver.Tap(button->point);
     driver.Settle();
     if (!driver.WaitUntil([] { return !Shortcuts::Get<InputBlocker>()->IsInputBlocked(); }, kLongestClaimSeconds))
         Fail("the claim does not end");

@@ -218,15 +218,16 @@ void Shopper::ListWeapons(std::vector<Offer>& offers) {
     // Coins go into what will be the best a few levels on, even while another is still the stronger.
     const int outlook = kWeaponBudgetPerLevel * Shortcuts::LevelManager().CurrentLevelIndex();
     const WeaponType wanted = BestWeapon(outlook, Wallet::Gems());
-    if (!RecordOf(wanted).Unlocked && weapons.GetWeaponTemplate(wanted)->IsPremium())
-        offers.push_back({Strings::ToLower(EnumName(wanted)), weapons.GetWeaponTemplate(wanted)->GetUnlockCost(), 1,
-                          *PlaceOfPedestal(wanted), kPedestalButton, std::nullopt, true});
-    else if (!RecordOf(wanted).Unlocked)
-        offers.push_back({Strings::ToLower(EnumName(wanted)), weapons.GetWeaponTemplate(wanted)->GetUnlockCost(), 1,
-                          *merchant, "Upgrade", wanted, true});
-    else if (RecordOf(wanted).Level < WeaponManager::kMaxLevel)
-        offers.push_back(
-            {"weapon level", weapons.GetUpgradeCost(wanted), kWeaponLevelWorth, *merchant, "Upgrade", wanted});
+    const std::string name = Strings::ToLower(EnumName(wanted));
+    if (RecordOf(wanted).Unlocked) {
+        if (RecordOf(wanted).Level < WeaponManager::kMaxLevel)
+            offers.push_back(
+                {"weapon level", weapons.GetUpgradeCost(wanted), kWeaponLevelWorth, *merchant, "Upgrade", wanted});
+    } else if (const auto weapon = weapons.GetWeaponTemplate(wanted); !weapon->IsPremium()) {
+        offers.push_back({name, weapon->GetUnlockCost(), 1, *merchant, "Upgrade", wanted, true});
+    } else if (const std::optional<Vec3> pedestal = PlaceOfPedestal(wanted)) {
+        offers.push_back({name, weapon->GetUnlockCost(), 1, *pedestal, kPedestalButton, std::nullopt, true});
+    }
 }
 
 /// Of all that he owns or can buy, after spending that much on it.
@@ -395,7 +396,7 @@ bool Shopper::Press(std::string_view button) {
         const std::optional<VisibleButton> earlier = std::exchange(seen, FindPressable(button));
         return earlier && seen && glm::distance(earlier->point, seen->point) < 0.5f;
     };
-    if (!m_driver.WaitUntil(isAtRest, kPanelSeconds))
+    if (!m_driver.WaitUntil(isAtRest, kPanelSeconds) || !seen)
         return false;
     m_driver.Tap(seen->point);
     return true;

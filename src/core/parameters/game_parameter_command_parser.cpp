@@ -24,10 +24,14 @@ std::optional<Color> ParseColor(std::string_view text) {
 
 template <class Number>
 Number ParseNumber(std::string_view text) {
+    std::optional<Number> number;
     if constexpr (std::is_same_v<Number, int>)
-        return Strings::ParseInt(text).value();
+        number = Strings::ParseInt(text);
     else
-        return Strings::ParseFloat(text).value();
+        number = Strings::ParseFloat(text);
+    if (!number)
+        throw std::invalid_argument("Not a number");
+    return *number;
 }
 
 /// Throws for text that is no `T`.

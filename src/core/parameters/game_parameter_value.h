@@ -62,7 +62,6 @@ public:
             return T{};
     }
 
-    bool HasValue() const { return m_kind != nullptr; }
     const std::type_info& Type() const { return m_kind ? *m_kind->type : typeid(void); }
     bool IsArray() const { return m_kind && m_kind->isArray; }
 

@@ -52,7 +52,7 @@ void Write(const T& value, Writer writer) {
         WriteValue(value, writer);
     } else if constexpr (detail::kIsParameterArray<T>) {
         writer.BeginArray();
-        for (const typename T::value_type item : value)
+        for (const typename T::value_type& item : value)
             Write(item, writer.Append());
     } else {
         ForEachComponent(value, [&](const char* key, auto part) { WriteValue(part, writer.Member(key)); });

@@ -49,5 +49,8 @@ WeaponConfiguration WeaponConfiguration::Parse(std::string_view text) {
 
 const WeaponConfiguration::Weapon* WeaponConfiguration::Find(WeaponType type) const {
     const auto entry = m_weapons.find(type);
-    return entry != m_weapons.end() && entry->second ? &*entry->second : nullptr;
+    if (entry == m_weapons.end())
+        return nullptr;
+    const std::optional<Weapon>& weapon = entry->second;
+    return weapon ? &*weapon : nullptr;
 }

@@ -24,7 +24,6 @@ public:
     /// Raised for every clip event, after the operations that it calls.
     Event<const ClipEvent&> OnClipEvent;
 
-    Ref<AnimatorController> Controller() const { return m_controller; }
     /// Parameters keep their values, and the first layer keeps its state if the new controller has one of that name.
     void SetController(const Ref<AnimatorController>& controller);
 
@@ -32,13 +31,11 @@ public:
     void SetFloat(std::string_view name, float value);
     /// Closes in on `value`, most of the way in `dampSeconds`.
     void SetFloat(std::string_view name, float value, float dampSeconds, float delta);
-    void SetInt(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
     void SetBool(std::string_view name, bool value) { SetFloat(name, value ? 1 : 0); }
     /// Stays set until a transition uses it.
     void SetTrigger(std::string_view name) { SetFloat(name, 1); }
     void ResetTrigger(std::string_view name) { SetFloat(name, 0); }
     float GetFloat(std::string_view name) const;
-    int GetInt(std::string_view name) const { return Math::RoundToInt(GetFloat(name)); }
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
 
     /// Cuts to a state, also to the one that is playing. A state that is not there is an error.
@@ -57,9 +54,6 @@ public:
     /// Moves on by that much and poses the objects now, even while disabled. The engine does this every frame.
     void Update(float seconds);
 
-    float Speed() const { return m_speed; }
-    void SetSpeed(float speed) { m_speed = speed; }
-    bool IsUnscaled() const { return m_unscaled; }
     void SetUnscaled(bool unscaled) { m_unscaled = unscaled; }
 
 private:

@@ -66,5 +66,6 @@ void BakedClips::Bake() const {
 }
 
 int BakedClips::Row(int clip, float seconds) const {
-    return std::min(m_firstRows[clip] + static_cast<int>(seconds * kRowsPerSecond + 0.5f), m_firstRows[clip + 1] - 1);
+    return std::min(m_firstRows[clip] + static_cast<int>(std::lround(seconds * kRowsPerSecond)),
+                    m_firstRows[clip + 1] - 1);
 }

@@ -66,10 +66,6 @@ void CrowdAnimator::SetCurrentFrame(float frame) {
     Advance(m_current, frame / kFramesPerSecond);
 }
 
-Color CrowdAnimator::Tint() const {
-    return m_renderer->GetColor();
-}
-
 void CrowdAnimator::SetTint(Color tint) {
     m_renderer->SetColor(tint);
 }

@@ -37,7 +37,6 @@ public:
     void SetPlaySpeed(float speed) { m_playSpeed = speed; }
 
     /// The colour of the model's tinted parts.
-    Color Tint() const;
     void SetTint(Color tint);
     /// Flashes white, as when hit.
     void Flash();

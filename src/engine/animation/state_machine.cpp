@@ -83,23 +83,28 @@ AnimatorStateInfo StateMachine::Current(int layer) const {
 }
 
 AnimatorStateInfo StateMachine::Next(int layer) const {
-    const bool fading = layer >= 0 && layer < std::ssize(m_layers) && m_layers[layer].next;
-    return fading ? Info(layer, *m_layers[layer].next) : AnimatorStateInfo{};
+    if (layer < 0 || layer >= std::ssize(m_layers))
+        return {};
+    const std::optional<Playback>& next = m_layers[layer].next;
+    return next ? Info(layer, *next) : AnimatorStateInfo{};
 }
 
 void StateMachine::Notify(int layer, const Playback& playback, decltype(Notice::hook) hook) {
-    // A state that never ran was never entered, so it is not left either.
-    if (hook == &StateBehaviour::OnStateExit && playback.fresh)
-        return;
     if (const AnimatorState& state = State(layer, playback); !state.behaviours.empty())
         m_notices.push_back({nullptr, hook, &state, Info(layer, playback), layer});
 }
 
+void StateMachine::NotifyExit(int layer, const Playback& playback) {
+    // A state that never ran was never entered, so it is not left either.
+    if (!playback.fresh)
+        Notify(layer, playback, &StateBehaviour::OnStateExit);
+}
+
 void StateMachine::Play(int index, int state, double plays) {
     Layer& layer = m_layers[index];
-    Notify(index, layer.current, &StateBehaviour::OnStateExit);
+    NotifyExit(index, layer.current);
     if (layer.next)
-        Notify(index, *layer.next, &StateBehaviour::OnStateExit);
+        NotifyExit(index, *layer.next);
     layer.current = {state, plays};
     layer.next.reset();
     layer.held.clear();
@@ -111,7 +116,7 @@ void StateMachine::CrossFade(int index, int state, float seconds) {
     Layer& layer = m_layers[index];
     if (layer.next) {
         // A fade that is cut short goes on from the pose on screen, so nothing jumps.
-        Notify(index, layer.current, &StateBehaviour::OnStateExit);
+        NotifyExit(index, layer.current);
         layer.current = *layer.next;
         layer.held = layer.shown;
     }
@@ -196,8 +201,9 @@ void StateMachine::Advance(float seconds) {
             Advance(i, *layer.next, seconds, audible);
             layer.fadeElapsed += seconds;
             if (layer.fadeElapsed >= layer.fadeSeconds) {
-                Notify(i, layer.current, &StateBehaviour::OnStateExit);
-                layer.current = *std::exchange(layer.next, std::nullopt);
+                NotifyExit(i, layer.current);
+                layer.current = *layer.next;
+                layer.next.reset();
                 layer.held.clear();
             }
         } else {

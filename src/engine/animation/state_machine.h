@@ -60,6 +60,7 @@ private:
     float PlaysPerSecond(const AnimatorState& state) const;
     AnimatorStateInfo Info(int layer, const Playback& playback) const;
     void Notify(int layer, const Playback& playback, decltype(Notice::hook) hook);
+    void NotifyExit(int layer, const Playback& playback);
     bool Holds(const AnimatorTransition::Conditions& conditions) const;
     void TakeTransition(int layer);
     void Advance(int layer, Playback& playback, float seconds, bool audible);

@@ -86,14 +86,6 @@ Tween Tween::Value(const Target& target, float from, float to, float seconds, st
     return Between(target, from, to, seconds, std::move(set));
 }
 
-Tween Tween::Value(const Target& target, Vec2 from, Vec2 to, float seconds, std::function<void(Vec2)> set) {
-    return Between(target, from, to, seconds, std::move(set));
-}
-
-Tween Tween::Value(const Target& target, Vec3 from, Vec3 to, float seconds, std::function<void(Vec3)> set) {
-    return Between(target, from, to, seconds, std::move(set));
-}
-
 Tween Tween::Value(const Target& target, Color from, Color to, float seconds, std::function<void(Color)> set) {
     return Between(target, from, to, seconds, std::move(set));
 }
@@ -102,14 +94,8 @@ Tween Tween::Position(const Ref<Object>& object, Vec3 to, float seconds) {
     return Property(object, &Object::Position, &Object::SetPosition, to, seconds);
 }
 
-Tween Tween::X(const Ref<Object>& object, float to, float seconds) {
-    return kAlongWorldAxis(object, 0, to, seconds);
-}
 Tween Tween::Y(const Ref<Object>& object, float to, float seconds) {
     return kAlongWorldAxis(object, 1, to, seconds);
-}
-Tween Tween::Z(const Ref<Object>& object, float to, float seconds) {
-    return kAlongWorldAxis(object, 2, to, seconds);
 }
 
 Tween Tween::LocalPosition(const Ref<Object>& object, Vec3 to, float seconds) {
@@ -122,9 +108,6 @@ Tween Tween::LocalX(const Ref<Object>& object, float to, float seconds) {
 Tween Tween::LocalY(const Ref<Object>& object, float to, float seconds) {
     return kAlongLocalAxis(object, 1, to, seconds);
 }
-Tween Tween::LocalZ(const Ref<Object>& object, float to, float seconds) {
-    return kAlongLocalAxis(object, 2, to, seconds);
-}
 
 Tween Tween::Scale(const Ref<Object>& object, Vec3 to, float seconds) {
     return Property(
@@ -133,12 +116,6 @@ Tween Tween::Scale(const Ref<Object>& object, Vec3 to, float seconds) {
 
 Tween Tween::Rotation(const Ref<Object>& object, const Quat& to, float seconds) {
     const Tween tween = Property(object, &Object::Rotation, &Object::SetRotation, to, seconds);
-    tween.m_state->mix = MixRotations;
-    return tween;
-}
-
-Tween Tween::LocalRotation(const Ref<Object>& object, const Quat& to, float seconds) {
-    const Tween tween = Property(object, &Object::LocalRotation, &Object::SetLocalRotation, to, seconds);
     tween.m_state->mix = MixRotations;
     return tween;
 }
@@ -181,16 +158,8 @@ Tween Tween::PunchPosition(const Ref<Object>& object, Vec3 by, float seconds, in
     return LocalPosition(object, by, seconds).Punch(vibrato, elasticity);
 }
 
-Tween Tween::PunchRotation(const Ref<Object>& object, Vec3 degrees, float seconds, int vibrato, float elasticity) {
-    return Spin(object, degrees, seconds).Punch(vibrato, elasticity);
-}
-
 Tween Tween::ShakePosition(const Ref<Object>& object, Vec3 strength, float seconds, int vibrato) {
     return LocalPosition(object, strength, seconds).Shake(vibrato);
-}
-
-Tween Tween::ShakeRotation(const Ref<Object>& object, Vec3 degrees, float seconds, int vibrato) {
-    return Spin(object, degrees, seconds).Shake(vibrato);
 }
 
 Tween Tween::After(const Target& target, float seconds, Callback callback) {
@@ -212,10 +181,6 @@ void Tween::CompleteAll(const Target& target) {
         tween.m_state = state;
         tween.Complete();
     }
-}
-
-bool Tween::IsTweening(const Target& target) {
-    return !System().ActiveOn(target).empty();
 }
 
 Tween Tween::Ease(::Ease ease) const {

@@ -54,8 +54,6 @@ public:
     Tween() = default;
 
     static Tween Value(const Target& target, float from, float to, float seconds, std::function<void(float)> set);
-    static Tween Value(const Target& target, Vec2 from, Vec2 to, float seconds, std::function<void(Vec2)> set);
-    static Tween Value(const Target& target, Vec3 from, Vec3 to, float seconds, std::function<void(Vec3)> set);
     static Tween Value(const Target& target, Color from, Color to, float seconds, std::function<void(Color)> set);
 
     /// From whatever `get` returns when the tween starts.
@@ -73,18 +71,14 @@ public:
     }
 
     static Tween Position(const Ref<Object>& object, Vec3 to, float seconds);
-    static Tween X(const Ref<Object>& object, float to, float seconds);
     static Tween Y(const Ref<Object>& object, float to, float seconds);
-    static Tween Z(const Ref<Object>& object, float to, float seconds);
     static Tween LocalPosition(const Ref<Object>& object, Vec3 to, float seconds);
     static Tween LocalX(const Ref<Object>& object, float to, float seconds);
     static Tween LocalY(const Ref<Object>& object, float to, float seconds);
-    static Tween LocalZ(const Ref<Object>& object, float to, float seconds);
     static Tween Scale(const Ref<Object>& object, Vec3 to, float seconds);
     static Tween Scale(const Ref<Object>& object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
-    /// These two take the short way round.
+    /// Takes the short way round.
     static Tween Rotation(const Ref<Object>& object, const Quat& to, float seconds);
-    static Tween LocalRotation(const Ref<Object>& object, const Quat& to, float seconds);
     /// Turns about the object's own axes, by any number of degrees.
     static Tween Spin(const Ref<Object>& object, Vec3 degrees, float seconds);
     /// To a world position in hops of that height. Linear unless told otherwise.
@@ -97,10 +91,7 @@ public:
     static Tween PunchScale(const Ref<Object>& object, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchPosition(const Ref<Object>& object, Vec3 by, float seconds, int vibrato = 10,
                                float elasticity = 1);
-    static Tween PunchRotation(const Ref<Object>& object, Vec3 degrees, float seconds, int vibrato = 10,
-                               float elasticity = 1);
     static Tween ShakePosition(const Ref<Object>& object, Vec3 strength, float seconds, int vibrato = 10);
-    static Tween ShakeRotation(const Ref<Object>& object, Vec3 degrees, float seconds, int vibrato = 10);
 
     /// Calls back after a delay, whether the target is active or not.
     static Tween After(const Target& target, float seconds, Callback callback);
@@ -110,7 +101,6 @@ public:
     /// Everything that was made for this target, or linked to it. A step of a sequence goes with its sequence.
     static void KillAll(const Target& target);
     static void CompleteAll(const Target& target);
-    static bool IsTweening(const Target& target);
 
     Tween Ease(::Ease ease) const;
     /// The curve's whole time span is stretched over the tween.

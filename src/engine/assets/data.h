@@ -85,8 +85,6 @@ public:
     void BeginObject();
     Writer Member(std::string_view key);
 
-    nlohmann::ordered_json& Json() const { return *m_value; }
-
 private:
     nlohmann::ordered_json* m_value;
 };

@@ -68,7 +68,9 @@ double Compute(const std::string& expression) {
 }
 
 bool IsTrue(const Json& value) {
-    return !(value.is_null() || value == false || value == 0 || value == "" || value.empty());
+    if (value.is_string())
+        return !value.get_ref<const std::string&>().empty();
+    return !(value.is_null() || value == false || value == 0 || value.empty());
 }
 
 std::size_t NameLength(std::string_view text) {

@@ -60,7 +60,6 @@ public:
     ~TaskOutcome();
 
     bool IsDone() const { return m_done; }
-    bool HasFailed() const { return m_error != nullptr; }
     void Finish(std::exception_ptr error);
     void RethrowFailure();
     void AddWaiter(Strand& strand, std::coroutine_handle<> waiter);
@@ -124,14 +123,16 @@ public:
 
     bool IsValid() const { return m_state != nullptr; }
     bool IsDone() const { return m_state && m_state->IsDone(); }
-    bool HasFailed() const { return m_state && m_state->HasFailed(); }
     /// The result of a finished task; throws what the task threw.
     T Result() const {
         if (!IsDone())
             throw std::logic_error("The task has not finished");
         m_state->RethrowFailure();
-        if constexpr (!std::is_void_v<T>)
-            return *m_state->value;
+        if constexpr (!std::is_void_v<T>) {
+            if (const std::optional<T>& value = m_state->value)
+                return *value;
+            throw std::logic_error("The task ended without a result");
+        }
     }
 
     bool await_ready() const { return !m_state || m_state->IsDone(); }

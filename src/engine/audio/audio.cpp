@@ -40,11 +40,6 @@ void SoundHandle::SetPitch(float pitch) const {
         voice->pitch = pitch;
 }
 
-void SoundHandle::SetVolume(float volume) const {
-    if (Mixer::Voice* voice = VoiceOf(m_id))
-        voice->volume = volume;
-}
-
 void SoundHandle::FadeOut(float seconds) const {
     if (seconds <= 0)
         Stop();

@@ -19,7 +19,6 @@ public:
     /// A factor of speed and frequency: 2 is an octave up.
     float Pitch() const;
     void SetPitch(float pitch) const;
-    void SetVolume(float volume) const;
     /// Fades over that many real seconds, then stops.
     void FadeOut(float seconds) const;
     void Stop() const;

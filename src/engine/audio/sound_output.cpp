@@ -116,8 +116,10 @@ public:
 
     void Update() override {
         for (Channel& channel : m_channels) {
-            if (channel.framesToStop > 0 && --channel.framesToStop == 0)
+            if (channel.framesToStop == 1)
                 alSourceStop(channel.source);
+            if (channel.framesToStop > 0)
+                --channel.framesToStop;
         }
     }
 

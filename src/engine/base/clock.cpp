@@ -108,10 +108,6 @@ void SetScale(float scale) {
     g_time.scale = scale > 0 ? std::min(scale, kMaxScale) : 0;
 }
 
-bool InPhysicsStep() {
-    return g_time.inPhysicsStep;
-}
-
 float PhysicsBlend() {
     const double steps = g_time.scaled / ::kPhysicsStep - static_cast<double>(g_time.physicsSteps);
     return static_cast<float>(std::clamp(steps, 0.0, 1.0));

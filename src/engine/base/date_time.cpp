@@ -87,14 +87,6 @@ int DateTime::Day() const {
     return static_cast<int>(static_cast<unsigned>(chrono::year_month_day(DayOf(*this)).day()));
 }
 
-int DateTime::DayOfWeek() const {
-    return static_cast<int>(chrono::weekday(DayOf(*this)).c_encoding());
-}
-
-int DateTime::DayOfYear() const {
-    return (*this - FromParts(Year(), 1, 1)).Days() + 1;
-}
-
 double DateTime::UnixSeconds() const {
     return (*this - kUnixEpoch).TotalSeconds();
 }

@@ -14,7 +14,6 @@ struct TimeSpan {
     std::int64_t Ticks = 0;
 
     static TimeSpan FromSeconds(double seconds);
-    static TimeSpan FromMilliseconds(double milliseconds) { return FromSeconds(milliseconds / 1000); }
     static TimeSpan FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
     static TimeSpan FromHours(double hours) { return FromSeconds(hours * 3600); }
     static TimeSpan FromDays(double days) { return FromSeconds(days * 86'400); }
@@ -23,7 +22,6 @@ struct TimeSpan {
     double TotalMilliseconds() const { return TotalSeconds() * 1000; }
     double TotalMinutes() const { return TotalSeconds() / 60; }
     double TotalHours() const { return TotalSeconds() / 3600; }
-    double TotalDays() const { return TotalSeconds() / 86'400; }
 
     /// The parts as a clock shows them.
     int Days() const { return static_cast<int>(Ticks / kTicksPerDay); }
@@ -60,8 +58,6 @@ struct DateTime {
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }
-    int DayOfWeek() const; ///< Sunday is 0.
-    int DayOfYear() const; ///< From 1.
     double UnixSeconds() const;
     /// "2026-03-02T09:00:30", with the fraction of a second when there is one.
     std::string ToString() const;

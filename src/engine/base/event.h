@@ -56,8 +56,8 @@ public:
 private:
     template <class Pointer>
     void Identify(Pointer pointer) {
-        static_assert(sizeof(pointer) <= sizeof(m_key));
-        std::memcpy(m_key.data(), &pointer, sizeof(pointer));
+        static_assert(sizeof(Pointer) <= sizeof(m_key));
+        std::memcpy(m_key.data(), static_cast<const void*>(&pointer), sizeof(Pointer));
     }
 
     template <class Function>

@@ -22,7 +22,6 @@ float Scale();
 /// Takes effect with the next frame. Negative values and NaN count as 0.
 void SetScale(float scale);
 
-bool InPhysicsStep();
 /// How far scaled time has moved past the last physics step, from 0 to 1 of a step.
 float PhysicsBlend();
 

@@ -68,11 +68,6 @@ bool Canvas::IsVisible() const {
     return IsActiveAndEnabled() && (!m_outer || m_outer->IsVisible());
 }
 
-void Canvas::SetMode(CanvasMode mode) {
-    Root().m_mode = mode;
-    Root().FitToScreen();
-}
-
 void Canvas::SetCamera(const Ref<Camera>& camera) {
     Root().m_camera = camera;
     Root().FitToScreen();
@@ -80,11 +75,6 @@ void Canvas::SetCamera(const Ref<Camera>& camera) {
 
 void Canvas::SetPlaneDistance(float distance) {
     Root().m_planeDistance = distance;
-    Root().FitToScreen();
-}
-
-void Canvas::SetReferenceSize(Vec2 size) {
-    Root().m_referenceSize = size;
     Root().FitToScreen();
 }
 

@@ -26,22 +26,18 @@ public:
     bool IsVisible() const;
 
     CanvasMode Mode() const { return Root().m_mode; }
-    void SetMode(CanvasMode mode);
     /// The root's. A world canvas without one is touched through the main camera.
     Ref<Camera> GetCamera() const { return Root().m_camera; }
     void SetCamera(const Ref<Camera>& camera);
-    float PlaneDistance() const { return Root().m_planeDistance; }
     void SetPlaneDistance(float distance);
 
     int SortingOrder() const;
     void SetSortingOrder(int order) { m_order = order; }
     SortingLayer GetSortingLayer() const;
-    void SetSortingLayer(SortingLayer layer) { m_sortingLayer = layer; }
 
     /// A screen canvas is as small as it can be while it has the screen's shape and holds this size. With zero, its
     /// units are pixels.
     Vec2 ReferenceSize() const { return Root().m_referenceSize; }
-    void SetReferenceSize(Vec2 size);
     /// Pixels to a unit of a screen canvas.
     float ScaleFactor() const;
 
@@ -87,9 +83,7 @@ class CanvasGroup final : public CanvasElement {
 public:
     float Alpha() const { return m_alpha; }
     void SetAlpha(float alpha) { m_alpha = Math::Clamp01(alpha); }
-    bool Interactable() const { return m_interactable; }
     void SetInteractable(bool interactable) { m_interactable = interactable; }
-    bool BlocksTouches() const { return m_blocksTouches; }
     void SetBlocksTouches(bool blocks) { m_blocksTouches = blocks; }
 
 private:

@@ -45,7 +45,6 @@ public:
 
     /// Unless it is set, boxes and plain rectangles of screen canvases stop fingers, even unseen, and nothing else
     /// does.
-    bool BlocksTouches() const { return m_blocksTouches.value_or(IsSolid()); }
     void SetBlocksTouches(bool blocks) { m_blocksTouches = blocks; }
 
     void Paint(CanvasPainter& painter, const CanvasState& state) const final;

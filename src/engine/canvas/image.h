@@ -17,7 +17,6 @@ public:
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount) { m_fillAmount = amount > 0 ? std::min(amount, 1.0f) : 0; }
     Fill GetFill() const { return m_fill; }
-    void SetFill(Fill fill) { m_fill = fill; }
 
 protected:
     void Describe(Fields& fields) override;

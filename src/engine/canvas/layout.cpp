@@ -94,11 +94,6 @@ void SizeFitter::Describe(Fields& fields) {
     fields.Optional("padding", m_padding);
 }
 
-void SizeFitter::SetAxes(Axes axes) {
-    m_axes = axes;
-    Layouts::Invalidate(Owner());
-}
-
 void SizeFitter::Rebuild() {
     const auto content = GetComponent<Measurable>();
     if (!content)

@@ -74,7 +74,6 @@ public:
     enum class Axes { Width, Height, Both };
 
     bool Fits(int axis) const { return IsEnabled() && (m_axes == Axes::Both || static_cast<int>(m_axes) == axis); }
-    void SetAxes(Axes axes);
     /// What it adds to the content's size.
     Vec2 Padding() const { return m_padding.Total(); }
 

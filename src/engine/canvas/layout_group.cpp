@@ -30,11 +30,6 @@ void LayoutGroup::SetPadding(const Insets& padding) {
     Layouts::Invalidate(Owner());
 }
 
-void LayoutGroup::SetSpacing(Vec2 spacing) {
-    m_spacing = spacing;
-    Layouts::Invalidate(Owner());
-}
-
 void LayoutGroup::SetAlignment(Vec2 alignment) {
     m_alignment.at = alignment;
     MarkStale();

@@ -9,7 +9,6 @@ public:
     void SetPadding(const Insets& padding);
     /// Between neighbours, across and down.
     Vec2 Spacing() const { return m_spacing; }
-    void SetSpacing(Vec2 spacing);
     void SetAlignment(Vec2 alignment);
 
 protected:
@@ -66,7 +65,6 @@ class GridLayout final : public LayoutGroup {
 public:
     GridLayout() : LayoutGroup({0.5f, 1}) {}
 
-    Vec2 CellSize() const { return m_cellSize; }
     void SetCellSize(Vec2 size);
     /// With zero, as many as fit.
     int Columns() const { return m_columns; }

@@ -30,7 +30,6 @@ public:
     /// These set the resulting size, whatever the anchors.
     void SetSize(Vec2 size);
     void SetWidth(float width) { SetSizeOnAxis(0, width); }
-    void SetHeight(float height) { SetSizeOnAxis(1, height); }
     void SetSizeOnAxis(int axis, float length);
 
     /// The size less the distance between the anchors.
@@ -43,8 +42,6 @@ public:
     // Changing anchors or pivot keeps the anchored position and the size delta.
     Vec2 AnchorMin() const { return m_anchors.value_or(Anchors{}).min; }
     Vec2 AnchorMax() const { return m_anchors.value_or(Anchors{}).max; }
-    void SetAnchorMin(Vec2 min) { SetAnchors(min, AnchorMax()); }
-    void SetAnchorMax(Vec2 max) { SetAnchors(AnchorMin(), max); }
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return m_pivot.value_or(Alignment{}).at; }
     void SetPivot(Vec2 pivot);
@@ -52,8 +49,6 @@ public:
     /// The bottom left corner from the lower anchor, and the top right corner from the upper one.
     Vec2 OffsetMin() const { return AnchoredPosition() - SizeDelta() * Pivot(); }
     Vec2 OffsetMax() const { return OffsetMin() + SizeDelta(); }
-    void SetOffsetMin(Vec2 min) { SetOffsets(min, OffsetMax()); }
-    void SetOffsetMax(Vec2 max) { SetOffsets(OffsetMin(), max); }
     void SetOffsets(Vec2 min, Vec2 max);
 
     /// Bottom left, top left, top right, bottom right.

@@ -18,7 +18,6 @@ public:
     RectTransform& Content() const;
     /// 0 shows the content's left or bottom end, and 1 its right or top end.
     Vec2 NormalizedPosition() const;
-    void SetHorizontalPosition(float fraction) { SetPositionOnAxis(0, fraction); }
     void SetVerticalPosition(float fraction) { SetPositionOnAxis(1, fraction); }
     void SetPositionOnAxis(int axis, float fraction);
     /// How much of the content shows, from 0 to 1.
@@ -26,7 +25,6 @@ public:
 
     /// Of the content, in units a second.
     Vec2 Velocity() const { return m_velocity; }
-    void SetVelocity(Vec2 velocity) { m_velocity = velocity; }
     void StopMovement() { m_velocity = Vec2(0); }
     bool IsDragging() const { return m_dragging; }
     bool Draggable() const { return m_draggable; }

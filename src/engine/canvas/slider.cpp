@@ -35,12 +35,6 @@ void Slider::SetValueWithoutNotify(float value) {
     }
 }
 
-void Slider::SetRange(float min, float max) {
-    m_min = min;
-    m_max = max;
-    SetValue(m_value);
-}
-
 std::optional<Rect> Slider::TouchArea(bool inWorld) const {
     return HasHandle() ? Control::TouchArea(inWorld) : std::nullopt;
 }

@@ -16,9 +16,6 @@ public:
     void SetValueWithoutNotify(float value);
     float NormalizedValue() const { return Math::InverseLerp(m_min, m_max, m_value); }
     void SetNormalizedValue(float fraction) { SetValue(Math::Lerp(m_min, m_max, fraction)); }
-    float MinValue() const { return m_min; }
-    float MaxValue() const { return m_max; }
-    void SetRange(float min, float max);
 
     bool HasHandle() const { return static_cast<bool>(m_handle); }
     std::optional<Rect> TouchArea(bool inWorld) const override;

@@ -114,18 +114,6 @@ Sprite::Kind Sprite::GetKind() const {
     return std::max({radius, outline, lip, gloss, softness, thickness}) > 0 ? Kind::Box : Kind::Plain;
 }
 
-Sprite Sprite::Tinted(Color tint) const {
-    Sprite tinted = *this;
-    tinted.color = tint;
-    return tinted;
-}
-
-Sprite Sprite::Greyed() const {
-    Sprite greyed = *this;
-    greyed.grey = true;
-    return greyed;
-}
-
 void Sprite::Describe(Fields& fields) {
     fields.Optional("color", color);
     fields.Optional("outlineColor", outlineColor);

@@ -23,8 +23,6 @@ struct Sprite {
     static Sprite Of(const Ref<Model>& model);
 
     Kind GetKind() const;
-    Sprite Tinted(Color tint) const;
-    Sprite Greyed() const;
     /// False for the default sprite, which an image draws as a plain rectangle.
     explicit operator bool() const { return *this != Sprite{}; }
     bool operator==(const Sprite&) const = default;

@@ -34,21 +34,6 @@ void Text::SetText(std::string text) {
     Forget();
 }
 
-void Text::SetFontSize(float size) {
-    m_fontSize = size;
-    Forget();
-}
-
-void Text::SetAlignment(Vec2 alignment) {
-    m_alignment.at = alignment;
-    m_laidOutFor.reset();
-}
-
-void Text::SetWrap(bool wrap) {
-    m_wrap = wrap;
-    Forget();
-}
-
 void Text::Forget() {
     m_characters.reset();
     m_laidOutFor.reset();
@@ -60,10 +45,6 @@ const std::vector<StyledChar>& Text::Characters() const {
     if (!m_characters)
         m_characters = ParseRichText(m_text, m_fontSize);
     return *m_characters;
-}
-
-float Text::PreferredHeight() const {
-    return ContentSize(Rectangle().Width()).y;
 }
 
 Vec2 Text::ContentSize(float width) const {

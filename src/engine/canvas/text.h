@@ -18,17 +18,9 @@ public:
     std::string PlainText() const { return StripRichText(m_text); }
 
     float FontSize() const { return m_fontSize; }
-    void SetFontSize(float size);
-    void SetAlignment(Vec2 alignment);
-    void SetWrap(bool wrap);
-    /// In ems, at most `Font::kFieldSpread`.
-    void SetOutline(float width) { m_outline = width; }
-    void SetOutlineColor(Color color) { m_outlineColor = color; }
 
     /// On one line, or as many as it has breaks.
     float PreferredWidth() const { return ContentSize(0).x; }
-    /// When wrapped to its present width.
-    float PreferredHeight() const;
     Vec2 ContentSize(float width) const override;
 
     /// Its letters and inline pictures.

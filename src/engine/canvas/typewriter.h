@@ -16,7 +16,6 @@ public:
     void StartRevealing();
     /// Shows all of it at once.
     void Skip();
-    bool IsRevealing() const { return m_revealing; }
 
 protected:
     void Describe(Fields& fields) override;

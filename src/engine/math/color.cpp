@@ -17,14 +17,6 @@ std::optional<Color> Color::FromHex(std::string_view text) {
     return Color{channel(24), channel(16), channel(8), channel(0)};
 }
 
-Color Color::FromHsv(float hue, float saturation, float value) {
-    const auto channel = [&](float offset) {
-        const float pure = Math::Clamp01(std::abs(Math::Repeat(hue + offset, 1) * 6 - 3) - 1);
-        return value * Math::Lerp(1, pure, saturation);
-    };
-    return {channel(0), channel(2.0f / 3), channel(1.0f / 3), 1};
-}
-
 std::string Color::ToHex() const {
     const auto byte = [](float channel) { return Math::RoundToInt(Math::Clamp01(channel) * 255); };
     return fmt::format("#{:02x}{:02x}{:02x}{:02x}", byte(r), byte(g), byte(b), byte(a));

@@ -24,7 +24,6 @@ struct Color {
     static std::optional<Color> Parse(std::string_view text);
     /// As `Parse`, but throws when there is no such colour.
     static Color Named(std::string_view name);
-    static Color FromHsv(float hue, float saturation, float value);
 
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     Vec4 ToVec4() const { return {r, g, b, a}; }

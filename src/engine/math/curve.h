@@ -11,8 +11,6 @@ struct Curve {
     bool smooth = false;
 
     static Curve Constant(float value) { return {{{0, value}}}; }
-    static Curve Linear(float from, float to) { return {{{0, from}, {1, to}}}; }
-    static Curve EaseInOut(float from, float to) { return {{{0, from}, {1, to}}, true}; }
 
     /// 0 for a curve without keys.
     float Evaluate(float time) const;

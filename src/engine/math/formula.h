@@ -29,8 +29,6 @@ public:
     Formula& operator=(Formula other) noexcept;
     ~Formula();
 
-    const std::string& Text() const { return m_text; }
-
     /// Setting a variable that the text does not read is allowed.
     Formula& Set(std::string_view name, double value);
 

@@ -3,12 +3,6 @@
 namespace {
 
 template <class V>
-V MoveVectorTowards(V current, V target, float maxStep) {
-    const float distance = glm::length(target - current);
-    return distance == 0 || distance <= maxStep ? target : current + (target - current) / distance * maxStep;
-}
-
-template <class V>
 V DampVector(V current, V target, V& velocity, float smoothTime, float delta, float maxSpeed) {
     if (!std::isfinite(Math::SqrLength(velocity)))
         velocity = V(0);
@@ -88,12 +82,9 @@ float MoveTowards(float current, float target, float maxStep) {
     return std::abs(target - current) <= maxStep ? target : current + Sign(target - current) * maxStep;
 }
 
-Vec2 MoveTowards(Vec2 current, Vec2 target, float maxStep) {
-    return MoveVectorTowards(current, target, maxStep);
-}
-
 Vec3 MoveTowards(Vec3 current, Vec3 target, float maxStep) {
-    return MoveVectorTowards(current, target, maxStep);
+    const float distance = glm::length(target - current);
+    return distance == 0 || distance <= maxStep ? target : current + (target - current) / distance * maxStep;
 }
 
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float delta, float maxSpeed) {
@@ -106,10 +97,6 @@ Vec2 SmoothDamp(Vec2 current, Vec2 target, Vec2& velocity, float smoothTime, flo
 
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float delta, float maxSpeed) {
     return DampVector(current, target, velocity, smoothTime, delta, maxSpeed);
-}
-
-float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float delta) {
-    return SmoothDamp(current, current + DeltaAngle(current, target), velocity, smoothTime, delta);
 }
 
 bool IsFinite(Vec3 vector) {
@@ -180,11 +167,6 @@ Quat Lerp(const Quat& a, const Quat& b, float t) {
 float Angle(const Quat& a, const Quat& b) {
     const float cosine = std::abs(glm::dot(a, b));
     return cosine > 0.999999f ? 0 : std::acos(cosine) * 2 * kRadToDeg;
-}
-
-Quat RotateTowards(const Quat& from, const Quat& to, float maxDegrees) {
-    const float angle = Angle(from, to);
-    return angle == 0 ? to : Slerp(from, to, maxDegrees / angle);
 }
 
 Mat4 Compose(Vec3 position, const Quat& rotation, Vec3 scale) {

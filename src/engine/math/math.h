@@ -108,14 +108,12 @@ float DeltaAngle(float from, float to);
 float LerpAngle(float from, float to, float t);
 
 float MoveTowards(float current, float target, float maxStep);
-Vec2 MoveTowards(Vec2 current, Vec2 target, float maxStep);
 Vec3 MoveTowards(Vec3 current, Vec3 target, float maxStep);
 /// A critically damped spring that never overshoots; `velocity` is its state between calls.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float delta,
                  float maxSpeed = kInfinity);
 Vec2 SmoothDamp(Vec2 current, Vec2 target, Vec2& velocity, float smoothTime, float delta, float maxSpeed = kInfinity);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float delta, float maxSpeed = kInfinity);
-float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float delta);
 
 template <class V>
 float SqrLength(const V& vector) {
@@ -157,7 +155,6 @@ Quat FromToRotation(Vec3 from, Vec3 to);
 Quat Slerp(const Quat& a, const Quat& b, float t);
 Quat Lerp(const Quat& a, const Quat& b, float t);
 float Angle(const Quat& a, const Quat& b);
-Quat RotateTowards(const Quat& from, const Quat& to, float maxDegrees);
 
 Mat4 Compose(Vec3 position, const Quat& rotation, Vec3 scale);
 

@@ -41,11 +41,6 @@ Vec3 RandomGenerator::OnUnitSphere() {
     return {radius * std::cos(angle), y, radius * std::sin(angle)};
 }
 
-Quat RandomGenerator::Rotation() {
-    const Quat facing = Math::LookRotation(OnUnitSphere());
-    return facing * Math::AngleAxis(Value() * 360, Math::kForward);
-}
-
 RandomGenerator& Random::Shared() {
     static RandomGenerator generator;
     return generator;

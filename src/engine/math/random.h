@@ -16,7 +16,6 @@ public:
     Vec2 InsideUnitCircle();
     Vec3 InsideUnitSphere();
     Vec3 OnUnitSphere();
-    Quat Rotation();
 
 private:
     std::uint64_t m_state = 0;
@@ -50,12 +49,6 @@ inline Vec2 InsideUnitCircle() {
 }
 inline Vec3 InsideUnitSphere() {
     return Shared().InsideUnitSphere();
-}
-inline Vec3 OnUnitSphere() {
-    return Shared().OnUnitSphere();
-}
-inline Quat Rotation() {
-    return Shared().Rotation();
 }
 
 } // namespace Random

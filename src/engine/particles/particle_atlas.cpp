@@ -214,7 +214,7 @@ std::vector<uint8_t> PaintCell(const ParticleEmitter& emitter) {
             const Vec4 value = emitter.iconCode ? Sample(icon, p)
                                                 : Vec4(0.5f + 0.5f * texel.depth, texel.shade, texel.halo, texel.core);
             for (int channel = 0; channel < 4; ++channel)
-                pixels.push_back(static_cast<uint8_t>(Math::Clamp01(value[channel]) * 255 + 0.5f));
+                pixels.push_back(static_cast<uint8_t>(std::lround(Math::Clamp01(value[channel]) * 255)));
         }
     }
     return pixels;

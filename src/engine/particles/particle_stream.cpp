@@ -68,7 +68,7 @@ Color PickColor(const ParticleEmitter& emitter, Color tint, RandomGenerator& ran
     return colors.empty() ? tint : colors[random.Range(0, static_cast<int>(colors.size()))];
 }
 
-void Collide(Particle& particle, const ParticleEmitter& emitter, const ParticleStream::Plane& plane,
+void Collide(Particle& particle, const ParticleEmitter& emitter, float bounce, const ParticleStream::Plane& plane,
              std::vector<ParticleCollision>& collisions) {
     constexpr float kRestingSpeed = 1; ///< Slower than this, a particle is lying there and not striking.
     const float height = glm::dot(particle.position - plane.point, plane.normal);
@@ -80,7 +80,7 @@ void Collide(Particle& particle, const ParticleEmitter& emitter, const ParticleS
         collisions.push_back({particle.position - plane.normal * height, plane.normal});
     particle.position += plane.normal * (radius - height);
     particle.velocity =
-        (particle.velocity + plane.normal * approach) * kBounceFriction + plane.normal * approach * *emitter.bounce;
+        (particle.velocity + plane.normal * approach) * kBounceFriction + plane.normal * approach * bounce;
     particle.spin *= kBounceFriction;
     if (emitter.dieOnHit)
         particle.remainingLifetime = 0;
@@ -158,9 +158,9 @@ void ParticleStream::Step(float seconds, const Origin& origin, std::span<const P
         if (emitter->swirl != 0)
             particle.position = origin.position + swirl * (particle.position - origin.position);
         particle.rotation += particle.spin * seconds;
-        if (emitter->bounce) {
+        if (const std::optional<float>& bounce = emitter->bounce) {
             for (const Plane& plane : planes)
-                Collide(particle, *emitter, plane, collisions);
+                Collide(particle, *emitter, *bounce, plane, collisions);
         }
     }
     std::erase_if(particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });

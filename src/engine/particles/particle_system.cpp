@@ -73,12 +73,6 @@ Ref<Material> ParticleSystem::DefaultMaterial(int /*slot*/) const {
     return Engine::System<ParticlePainter>().SharedMaterial();
 }
 
-void ParticleSystem::SetEffect(const Ref<ParticleEffect>& effect) {
-    m_effect = effect;
-    m_streams.clear();
-    m_emitting = false;
-}
-
 namespace {
 
 /// On the object and its active descendants. Guns come here with every shot, so no list is made.

@@ -30,8 +30,6 @@ public:
     Event<std::span<const ParticleCollision>> OnCollision;
 
     const Ref<ParticleEffect>& Effect() const { return m_effect; }
-    /// Stops and clears it, and forgets what code changed of the emitters.
-    void SetEffect(const Ref<ParticleEffect>& effect);
 
     /// These three also reach the active systems below this object. `Play` starts the effect over and keeps the live
     /// particles; it leaves a loop alone that is already emitting.
@@ -48,7 +46,6 @@ public:
     std::span<Particle> Particles() { return Main().particles; }
     /// Of all emitters.
     int ParticleCount() const;
-    int MaxParticles() const { return MainSettings().max; }
     /// Converts a world position into the space that `Particles` are in.
     Vec3 ToParticleSpace(Vec3 world) const;
 

@@ -28,11 +28,6 @@ Bounds Collider::WorldBounds() const {
     return {bounds.min, bounds.max};
 }
 
-Vec3 Collider::ClosestPoint(Vec3 point) const {
-    const ShapeGap gap = PhysicsShape::Sphere(point, 0).GapTo(WorldShape());
-    return gap.distance > 0 ? gap.point : point;
-}
-
 void Collider::Describe(Fields& fields) {
     fields.Optional("centre", m_centre);
     fields.Optional("isTrigger", m_isTrigger);
@@ -85,11 +80,6 @@ void Collider::Reattach() {
     m_body->Attach(*this);
 }
 
-void BoxCollider::SetSize(Vec3 size) {
-    m_size = size;
-    Invalidate();
-}
-
 void BoxCollider::Describe(Fields& fields) {
     Collider::Describe(fields);
     fields.Optional("size", m_size);
@@ -111,16 +101,6 @@ void SphereCollider::Describe(Fields& fields) {
 
 PhysicsShape SphereCollider::ScaledShape(Vec3 scale) const {
     return PhysicsShape::Sphere(Vec3(0), m_radius * std::max({scale.x, scale.y, scale.z}));
-}
-
-void CapsuleCollider::SetRadius(float radius) {
-    m_radius = radius;
-    Invalidate();
-}
-
-void CapsuleCollider::SetHeight(float height) {
-    m_height = height;
-    Invalidate();
 }
 
 void CapsuleCollider::Describe(Fields& fields) {

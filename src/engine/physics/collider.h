@@ -30,8 +30,6 @@ public:
     /// These follow the transform, and also work while the collider is disabled.
     Vec3 WorldCentre() const { return Owner().TransformPoint(m_centre); }
     Bounds WorldBounds() const;
-    /// `point` itself when it is inside.
-    Vec3 ClosestPoint(Vec3 point) const;
 
 protected:
     void Describe(Fields& fields) override;
@@ -74,7 +72,6 @@ private:
 class BoxCollider : public Collider {
 public:
     Vec3 Size() const { return m_size; }
-    void SetSize(Vec3 size);
 
 private:
     void Describe(Fields& fields) override;
@@ -86,7 +83,6 @@ private:
 /// Stays round under uneven scale: the largest axis counts.
 class SphereCollider : public Collider {
 public:
-    float Radius() const { return m_radius; }
     void SetRadius(float radius);
 
 private:
@@ -100,12 +96,6 @@ class CapsuleCollider : public Collider {
 public:
     enum class Axis { X, Y, Z };
 
-    float Radius() const { return m_radius; }
-    void SetRadius(float radius);
-    /// From tip to tip.
-    float Height() const { return m_height; }
-    void SetHeight(float height);
-
 protected:
     void Describe(Fields& fields) override;
 
@@ -113,6 +103,6 @@ private:
     PhysicsShape ScaledShape(Vec3 scale) const override;
 
     float m_radius = 0.5f;
-    float m_height = 2;
+    float m_height = 2; ///< From tip to tip.
     Axis m_axis = Axis::Y;
 };

@@ -105,12 +105,6 @@ void Rigidbody::SetLock(BodyLock lock) {
 void Rigidbody::SetDetectCollisions(bool detect) {
     Change(m_detectCollisions, detect);
 }
-void Rigidbody::SetContinuous(bool continuous) {
-    Change(m_continuous, continuous);
-}
-void Rigidbody::SetUseGravity(bool useGravity) {
-    Change(m_useGravity, useGravity);
-}
 void Rigidbody::SetFriction(float friction) {
     Change(m_friction, friction);
 }

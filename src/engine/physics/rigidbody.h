@@ -41,16 +41,11 @@ public:
 
     bool IsKinematic() const { return m_isKinematic; }
     void SetKinematic(bool kinematic);
-    BodyLock Lock() const { return m_lock; }
     void SetLock(BodyLock lock);
     /// Off, all its colliders count as disabled.
-    bool DetectsCollisions() const { return m_detectCollisions; }
     void SetDetectCollisions(bool detect);
     /// Whether its object moves smoothly between physics steps.
     void SetInterpolate(bool interpolate) { m_interpolate = interpolate; }
-    /// Whether it is swept along its way, so that it cannot skip through a wall.
-    void SetContinuous(bool continuous);
-    void SetUseGravity(bool useGravity);
     void SetFriction(float friction);
     void SetMaxAngularVelocity(float radiansPerSecond) { m_maxAngularVelocity = radiansPerSecond; }
     float Mass() const { return m_mass; }

@@ -173,6 +173,8 @@ private:
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_MAXIMIZED:
             return SetPaused(engine, false);
+        default:
+            return;
         }
     }
 
@@ -203,6 +205,8 @@ private:
             return Input::ReleaseKey(TranslateKey(event.key.keysym.sym));
         case SDL_TEXTINPUT:
             return Input::TypeText(event.text.text);
+        default:
+            return;
         }
     }
 

@@ -88,10 +88,6 @@ std::string Device::OperatingSystem() {
     return fmt::format("{} {}", name.sysname, name.release);
 }
 
-int Device::ProcessorCount() {
-    return SDL_GetCPUCount();
-}
-
 std::string Device::UniqueId() {
     return StoredId("device.unique_id");
 }
@@ -124,10 +120,6 @@ MemoryUse Device::Memory() {
             .resident = residentPages * pageSize,
             .mapped = mappedPages * pageSize,
             .systemTotal = sysconf(_SC_PHYS_PAGES) * pageSize};
-}
-
-void Device::ReleaseFreeMemory() {
-    malloc_trim(0);
 }
 
 bool Device::OpenAddress(std::string_view address) {

@@ -30,7 +30,6 @@ public:
     static std::string Language();
     static std::string Model();
     static std::string OperatingSystem();
-    static int ProcessorCount();
 
     /// Identifiers are random, made at first use and kept in the preferences: none is derived from the hardware.
     static std::string UniqueId();
@@ -40,8 +39,6 @@ public:
     static std::string NewUuid();
 
     static MemoryUse Memory();
-    /// Hands unused heap back to the system.
-    static void ReleaseFreeMemory();
 
     /// Opens a web or mail address in the user's own program; any other kind is refused with a warning. Without a
     /// window it is only noted.

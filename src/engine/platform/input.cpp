@@ -141,10 +141,6 @@ bool Input::PointerHeld() {
     return !Touches().empty() && !Touches().front().IsOver();
 }
 
-bool Input::PointerReleased() {
-    return !Touches().empty() && Touches().front().IsOver();
-}
-
 glm::vec2 Input::PointerPosition() {
     return s_input.pointer;
 }

@@ -33,7 +33,6 @@ public:
     /// The oldest finger, for code that follows only one.
     static bool PointerPressed();
     static bool PointerHeld();
-    static bool PointerReleased();
     /// Where the oldest finger or the mouse was last seen.
     static glm::vec2 PointerPosition();
     /// Wheel notches turned in this frame; up is positive.

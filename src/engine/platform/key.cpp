@@ -12,10 +12,6 @@ constexpr std::array<std::string_view, size_t(Key::Count)> kNames{HOLDFAST_KEYS(
 
 } // namespace
 
-std::string_view KeyName(Key key) {
-    return kNames.at(size_t(key));
-}
-
 std::optional<Key> ParseKey(std::string_view name) {
     const auto sameLetter = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
     for (size_t i = 0; i < kNames.size(); ++i)

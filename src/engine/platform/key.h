@@ -24,6 +24,5 @@ enum class Key {
 };
 // clang-format on
 
-std::string_view KeyName(Key key);
 /// The key of that name, in any letter case.
 std::optional<Key> ParseKey(std::string_view name);

@@ -11,7 +11,7 @@ namespace {
 using Values = nlohmann::json;
 
 std::mutex s_mutex;
-std::optional<Values> s_values;
+std::unique_ptr<Values> s_values;
 bool s_changed = false;
 
 std::filesystem::path FilePath() {
@@ -48,10 +48,10 @@ public:
         Values values = ReadFile();
         m_lock.lock();
         if (!s_values)
-            s_values = std::move(values);
+            s_values = std::make_unique<Values>(std::move(values));
     }
 
-    Values* operator->() const { return &*s_values; }
+    Values* operator->() const { return s_values.get(); }
 
 private:
     std::unique_lock<std::mutex> m_lock{s_mutex};

@@ -28,8 +28,8 @@ unsigned char* Bytes(char* text) {
     return reinterpret_cast<unsigned char*>(text);
 }
 
-const unsigned char* Bytes(const char* text) {
-    return reinterpret_cast<const unsigned char*>(text);
+const unsigned char* Bytes(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
 }
 
 void Check(int result) {
@@ -40,9 +40,10 @@ void Check(int result) {
 Cipher StartCipher(std::string_view password, const char* nonce, bool encrypt) {
     // The password ships with the game, so stretching it would slow every save and stop nobody.
     std::array<unsigned char, SHA256_DIGEST_LENGTH> key{};
-    SHA256(Bytes(password.data()), password.size(), key.data());
+    SHA256(Bytes(password), password.size(), key.data());
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    Check(cipher && EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, key.data(), Bytes(nonce), encrypt));
+    Check(cipher &&
+          EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, key.data(), Bytes({nonce, kNonceSize}), encrypt));
     return cipher;
 }
 
@@ -50,7 +51,7 @@ Cipher StartCipher(std::string_view password, const char* nonce, bool encrypt) {
 bool RunCipher(const Cipher& cipher, std::string_view input, char* output) {
     int length = 0;
     Check(input.size() <= INT_MAX &&
-          EVP_CipherUpdate(cipher.get(), Bytes(output), &length, Bytes(input.data()), int(input.size())));
+          EVP_CipherUpdate(cipher.get(), Bytes(output), &length, Bytes(input), int(input.size())));
     return EVP_CipherFinal_ex(cipher.get(), Bytes(output) + length, &length) == 1;
 }
 

@@ -38,10 +38,6 @@ glm::ivec2 Screen::Size() {
     return {Width(), Height()};
 }
 
-float Screen::Aspect() {
-    return float(Width()) / float(Height());
-}
-
 PixelRect Screen::SafeArea() {
     return {s_insets.left, s_insets.bottom, std::max(0, Width() - s_insets.left - s_insets.right),
             std::max(0, Height() - s_insets.bottom - s_insets.top)};

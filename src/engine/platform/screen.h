@@ -20,7 +20,6 @@ public:
     static int Width();
     static int Height();
     static glm::ivec2 Size();
-    static float Aspect();
 
     /// The part of the screen that no notch or system bar covers.
     static PixelRect SafeArea();

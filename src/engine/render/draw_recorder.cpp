@@ -247,7 +247,7 @@ void DrawRecorder::Pose(const ModelDraw& draw, MeshInstance& instance, Shape& sh
         instance.pose.x = static_cast<float>(m_jointPoses->RowCount());
         std::vector<Vec4>& texels = m_jointPoses->texels;
         const std::size_t row = texels.size();
-        texels.resize(row + Model::kMaxJoints * 3);
+        texels.resize(row + std::size_t{Model::kMaxJoints} * 3);
         for (std::size_t joint = 0; joint < std::min<std::size_t>(draw.joints.size(), Model::kMaxJoints); ++joint)
             WriteRows(draw.joints[joint], &texels[row + joint * 3]);
         shape.poses = &m_jointTable;

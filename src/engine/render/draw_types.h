@@ -13,7 +13,6 @@ enum class SortingLayer : std::uint8_t { Default, WorldUi, Ui };
 /// by sorting layer, sorting order, queue and then from far to near.
 namespace RenderQueue {
 inline constexpr int kOpaque = 2000;
-inline constexpr int kCutout = 2450;
 inline constexpr int kFirstSorted = 2501;
 inline constexpr int kTransparent = 3000;
 } // namespace RenderQueue

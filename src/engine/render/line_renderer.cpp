@@ -42,8 +42,8 @@ void RibbonRenderer::Draw(DrawContext& context) {
     std::vector<StreamVertex> vertices;
     std::vector<std::uint32_t> indices;
     for (std::size_t i = 0; i <= last; ++i) {
-        const Vec3 before = points[i > 0 ? i - 1 : (closed ? last - 1 : 0)];
-        const Vec3 after = points[i < last ? i + 1 : (closed ? 1 : last)];
+        const Vec3& before = points[i > 0 ? i - 1 : (closed ? last - 1 : 0)];
+        const Vec3& after = points[i < last ? i + 1 : (closed ? 1 : last)];
         const Vec3 facing = flat ? Math::kUp : eye - points[i];
         const float u = distances[i] / distances.back();
         const Vec3 side = Math::Normalized(glm::cross(after - before, facing)) * (width * widthCurve.Evaluate(u) / 2);

@@ -39,7 +39,6 @@ class TrailRenderer : public RibbonRenderer {
 public:
     /// Forgets the path, as after a teleport.
     void Clear() { m_marks.clear(); }
-    int PointCount() const { return static_cast<int>(m_marks.size()); }
 
     float time = 0.3f;        ///< Scaled seconds that a point lasts.
     float minDistance = 0.1f; ///< Metres between points.

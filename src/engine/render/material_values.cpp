@@ -71,11 +71,6 @@ Color MaterialValues::GetColor(ShaderProperty property) const {
     return entry ? Color{entry->number.r, entry->number.g, entry->number.b, entry->number.a} : Color::White();
 }
 
-glm::vec4 MaterialValues::GetVector(ShaderProperty property) const {
-    const Entry* entry = Find(property);
-    return entry ? entry->number : glm::vec4(0);
-}
-
 Ref<Texture> MaterialValues::GetTexture(ShaderProperty property) const {
     const Entry* entry = Find(property);
     return entry ? entry->texture : nullptr;
@@ -83,11 +78,6 @@ Ref<Texture> MaterialValues::GetTexture(ShaderProperty property) const {
 
 void MaterialValues::Remove(ShaderProperty property) {
     std::erase_if(m_entries, [property](const Entry& entry) { return entry.property == property; });
-}
-
-void MaterialValues::Overlay(const MaterialValues& other) {
-    for (const Entry& entry : other.m_entries)
-        Slot(entry.property) = entry;
 }
 
 const MaterialValues::Entry* MaterialValues::Find(ShaderProperty property) const {

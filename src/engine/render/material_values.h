@@ -55,14 +55,10 @@ public:
     float GetFloat(ShaderProperty property, float fallback = 0) const;
     /// White when it is not set.
     Color GetColor(ShaderProperty property) const;
-    glm::vec4 GetVector(ShaderProperty property) const;
     Ref<Texture> GetTexture(ShaderProperty property) const;
 
     bool Has(ShaderProperty property) const { return Find(property) != nullptr; }
     void Remove(ShaderProperty property);
-    void ClearValues() { m_entries.clear(); }
-    /// Takes over every value of `other`.
-    void Overlay(const MaterialValues& other);
 
     const Entry* Find(ShaderProperty property) const;
     /// In order of property id.

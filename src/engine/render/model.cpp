@@ -138,9 +138,10 @@ void Model::AddJoint(const AuthoredJoint& joint) {
         m_joints[known].pivot = joint.at;
         return;
     }
-    const int parent = FindJoint(joint.parent.value_or(""));
+    const std::string parentName = joint.parent.value_or("");
+    const int parent = FindJoint(parentName);
     if (parent < 0)
-        throw AssetError(fmt::format("joint \"{}\" hangs on the unknown joint \"{}\"", joint.name, *joint.parent));
+        throw AssetError(fmt::format("joint \"{}\" hangs on the unknown joint \"{}\"", joint.name, parentName));
     m_joints.push_back({joint.name, parent, joint.at});
 }
 

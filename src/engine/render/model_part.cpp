@@ -127,6 +127,7 @@ Faces ModelPart::UprightFaces() const {
     if (profile.empty())
         return {};
     std::vector<Shapes::Band> bands;
+    bands.reserve(profile.size());
     for (const Vec2& point : profile)
         bands.push_back({Vec2(point.x), point.y});
     return Shapes::Turned(bands, sides);

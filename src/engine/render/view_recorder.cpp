@@ -30,8 +30,9 @@ public:
     explicit Frustum(const Mat4& viewProjection) {
         const Mat4 rows = glm::transpose(viewProjection);
         for (int axis = 0; axis < 3; ++axis) {
-            m_planes[axis * 2] = rows[3] + rows[axis];
-            m_planes[axis * 2 + 1] = rows[3] - rows[axis];
+            const int first = axis * 2;
+            m_planes[first] = rows[3] + rows[axis];
+            m_planes[first + 1] = rows[3] - rows[axis];
         }
     }
 

@@ -31,7 +31,6 @@ public:
 class AuthoredEvent : public Event<> {
 public:
     void operator()() const;
-    bool HasAuthoredCalls() const { return !m_bindings.empty(); }
 
 private:
     friend struct Codec<AuthoredEvent>;

@@ -32,7 +32,7 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
 Engine::~Engine() {
     m_quitting = true;
     Scheduler::StopWorkers();
-    Lifecycle::Close();
+    Log::Guard("Closing the scenes", Lifecycle::Close);
     Scheduler::Close();
     AssetStore::Close();
     while (!m_systems.empty()) {

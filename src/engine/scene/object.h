@@ -31,7 +31,6 @@ public:
     /// The names from the top of the scene down, joined by "/".
     std::string Path() const;
     const std::string& Tag() const { return m_tag; }
-    void SetTag(std::string tag) { m_tag = std::move(tag); }
     int Layer() const { return m_layer; }
     void SetLayer(int layer);
     void SetLayerRecursively(int layer);

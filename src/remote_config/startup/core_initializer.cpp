@@ -58,6 +58,7 @@ Task<> WaitForSemaphores(std::shared_ptr<ILogger> logger) {
         logger->LogInfo(
             fmt::format("Dasko SDK will wait with initialization until {0} semaphores yield.", semaphores.size()));
         std::vector<Task<>> waits;
+        waits.reserve(semaphores.size());
         for (const auto& semaphore : semaphores)
             waits.push_back(semaphore->WaitUntilReady());
         co_await Until([&waits] { return std::ranges::all_of(waits, &Task<>::IsDone); });

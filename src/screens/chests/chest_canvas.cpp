@@ -85,8 +85,10 @@ void ChestCanvas::Setup(const std::string& chestID, int time, int rvThresholdTim
         StartCountdown(chest.ChestOpenEndTime);
     } else {
         m_totalTimeText->SetTextFast("ui_wait_x_min", time);
-        if (rvThresholdTime < time)
-            chest.TotalRv = rvThresholdTime > 0 ? Math::TruncateToInt(time / rvThresholdTime + 1.0) : 1;
+        if (rvThresholdTime < time) {
+            const int wholePeriods = rvThresholdTime > 0 ? time / rvThresholdTime : 0;
+            chest.TotalRv = Math::TruncateToInt(wholePeriods + 1.0);
+        }
     }
     ShowVideosNeeded();
 }

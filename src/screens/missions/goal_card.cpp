@@ -81,7 +81,7 @@ RewardBase::OverrideData GoalScreen::RewardContext(const MissionHandler& mission
 }
 
 bool GoalScreen::CollectReward(GoalCard& card) {
-    const MissionHandlerPtr handler = card.Handler();
+    const MissionHandlerPtr& handler = card.Handler();
     if (IsPaying() || !handler || !handler->IsWaitingToBeClaimed())
         return false;
     RewardBase::OverrideData context = RewardContext(*handler);

@@ -95,7 +95,8 @@ void SpinWheel::Describe(Fields& fields) {
 
 void SpinWheel::OnEnable() {
     m_uiButton->PreventPlayFeedbackAutomatically = true;
-    anglePerItem = prize.empty() ? 0 : static_cast<float>(360 / std::ssize(prize));
+    const auto wholeDegrees = prize.empty() ? 0 : 360 / std::ssize(prize);
+    anglePerItem = static_cast<float>(wholeDegrees);
     m_pinDivisionAngle = anglePerItem / 2;
     m_bestRewardIndexes = ParseBestSpins();
     StartRoutine(Drift());

@@ -51,7 +51,7 @@ WinStreakRewards& Table() {
 }
 
 template <class T>
-const T& ByHeap(const RewardBase& gems, const T& few, const T& more, const T& most, const T& vault) {
+T& ByHeap(const RewardBase& gems, T& few, T& more, T& most, T& vault) {
     const int amount = gems.GetAmount({});
     if (amount <= 30)
         return few;

@@ -154,9 +154,13 @@ void UserWiseManager::LoadOffer(const LiveOpsEvent& event, UserWiseEventType kin
     Data data;
     data.Deserialize(event.Payload.Json);
     const auto& frame = data.DeserializedData;
-    if (!frame || !frame->Items() || !frame->PlatformIDData)
+    if (!frame)
         return;
-    std::optional<RewardList> rewards = ConvertToIAPReward(*frame->Items());
+    const auto& items = frame->Items();
+    const auto& ids = frame->PlatformIDData;
+    if (!items || !ids)
+        return;
+    std::optional<RewardList> rewards = ConvertToIAPReward(*items);
     if (!rewards && !kIsForVideos)
         Log::Info("UserWiseManager: User Already Posseses Event Rewards, Event Wont Be Shown");
     const std::optional<DateTime> end = DaysFromNow(frame->OfferTime);
@@ -167,8 +171,8 @@ void UserWiseManager::LoadOffer(const LiveOpsEvent& event, UserWiseEventType kin
     offer.OfferTime = frame->OfferTime;
     offer.PopupEndTime = *end;
     offer.UserWiseEventType = kind;
-    offer.AndroidID = frame->PlatformIDData->AndroidID;
-    offer.IOSID = frame->PlatformIDData->IOSID;
+    offer.AndroidID = ids->AndroidID;
+    offer.IOSID = ids->IOSID;
     offer.discountPercentage = frame->DiscountPercentage;
     offer.rewards = std::move(*rewards);
     if constexpr (kIsForVideos)

@@ -53,6 +53,9 @@ protected:
     }
 
 private:
+    friend T;
+    SingleInstanceComponent() = default;
+
     static inline Ref<T> s_instance;
 };
 

@@ -62,7 +62,8 @@ DateTime GameNotifications::GetSendDate(int reminder, const std::vector<float>& 
     const auto first =
         std::ranges::find_if(times, [&](float hour) { return AtHour(today, hour) > now.AddHours(kQuietHours); });
     const auto slot = static_cast<std::size_t>(first - times.begin() + reminder);
-    return AtHour(today.AddDays(static_cast<double>(slot / times.size())), times[slot % times.size()]);
+    const std::size_t daysAhead = slot / times.size();
+    return AtHour(today.AddDays(static_cast<double>(daysAhead)), times[slot % times.size()]);
 }
 
 std::vector<const NotificationInfo*> GameNotifications::DrawTextOrder() {

@@ -83,8 +83,8 @@ Routine AndroidRatingHandler::Rate(std::function<void(NativeRateGameResult)> cal
     while (!launch->IsDone)
         co_await NextFrame();
     m_playReviewInfo.reset();
-    if (launch->Error)
-        Log::Warning("Failed to initialize launch review flow with error {0}", *launch->Error);
+    if (const auto& error = launch->Error)
+        Log::Warning("Failed to initialize launch review flow with error {0}", *error);
     Answer(callback, launch->Error ? NativeRateGameResult::NATIVE_UNSUPPORTED : NativeRateGameResult::NATIVE_HANDLED);
 }
 

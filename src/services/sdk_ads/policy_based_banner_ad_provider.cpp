@@ -14,7 +14,7 @@ PolicyBasedBannerAdProvider::PolicyBasedBannerAdProvider(
               return m_adProvider.LoadAdAsync(adUnitId, m_adLoadPlacementName, m_adStyle.Value());
           },
           config, adBlocker, "Dasko.Sdk.Ads.BannerAds"),
-      m_adStyle(*config->Config()->DefaultBannerStyle), m_adProvider(provider) {
+      m_adStyle(config->Config()->DefaultBannerStyle.value_or(IReadOnlyBannerStyle())), m_adProvider(provider) {
     m_adStyle.PropertyChanged.Add(this, &PolicyBasedBannerAdProvider::OnStyleChanged);
 }
 
@@ -53,7 +53,7 @@ void PolicyBasedBannerAdProvider::ShowAd() {
     Analytics::Ads().UserTriesToShowAnAd(m_adLoadPlacementName, m_adProvider.AnalyticsAdTypeName());
     const auto reason = WhyUnavailable();
     m_adShowIsPending = reason.has_value();
-    if (!reason) {
+    if (!reason && m_loadedAdConfig) {
         Analytics::Ads().AdProviderShowRequest(m_adLoadPlacementName, m_adProvider.AnalyticsAdTypeName());
         m_adProvider.ShowAd(m_loadedAdConfig->AdUnitId);
     } else if (reason == AdUnavailableReason::RejectedByAdPolicy) {
@@ -68,7 +68,7 @@ void PolicyBasedBannerAdProvider::OnAdAvailabilityChange(bool available) {
 }
 
 void PolicyBasedBannerAdProvider::HideAd() {
-    if (m_isInitialized && !std::exchange(m_adShowIsPending, false) && !WhyUnavailable())
+    if (m_isInitialized && !std::exchange(m_adShowIsPending, false) && !WhyUnavailable() && m_loadedAdConfig)
         m_adProvider.HideAd(m_loadedAdConfig->AdUnitId);
 }
 

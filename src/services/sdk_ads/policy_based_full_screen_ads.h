@@ -15,7 +15,9 @@ public:
 
     FullScreenAdEvents& Events() override { return m_events; }
     bool IsAdAvailable() const override { return !WhyUnavailable(); }
-    bool IsHighValueAdAvailable() const override { return IsAdAvailable() && m_loadedAdConfig->IsHighValue; }
+    bool IsHighValueAdAvailable() const override {
+        return IsAdAvailable() && m_loadedAdConfig && m_loadedAdConfig->IsHighValue;
+    }
     void ShowAd(const std::string& placementName) override;
 
 private:

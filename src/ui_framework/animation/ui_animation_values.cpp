@@ -45,7 +45,7 @@ void PunchPath::Build(Vec4 saved, Vec4 punch) {
 Vec4 PunchPath::At(EasingType easing, float t) const {
     // The first swing lasts one share of the time, the second two, and so on.
     const std::size_t swings = m_stops.size() - 1;
-    float shares = t * static_cast<float>(swings * (swings + 1) / 2);
+    float shares = t * (static_cast<float>(swings * (swings + 1)) / 2);
     for (std::size_t swing = 1; t < 1 && swing <= swings; ++swing) {
         const auto length = static_cast<float>(swing);
         if (shares <= length)

@@ -55,9 +55,7 @@ void UI3DCamera::Render(Object& model, const Ref<RenderTexture>& target, const P
     m_light->light.intensity = info.m_lightIntensity;
     m_light->Owner().SetEulerAngles(info.m_lightAngle);
     m_camera->targetTexture = picture;
-    m_camera->background = info.m_backgroundColor;
-    if (!info.m_hasAlpha)
-        m_camera->background->a = 1;
+    m_camera->background = info.m_hasAlpha ? info.m_backgroundColor : info.m_backgroundColor.WithAlpha(1);
 
     const bool fog = std::exchange(Environment::Current().fog, false);
     SetLayerRecursively(model, VISIBLE_LAYER);

@@ -53,7 +53,8 @@ void ShineEffectHandler::Shine() {
     Init();
     if (m_time >= 1) {
         ShowProgress(0);
-        m_step = static_cast<ShineStep>((static_cast<int>(m_step) + 1) % EnumCount<ShineStep>());
+        constexpr int kSteps = EnumCount<ShineStep>();
+        m_step = static_cast<ShineStep>((static_cast<int>(m_step) + 1) % kSteps);
         m_time = 0;
     }
     ShowProgress(m_time);

@@ -313,7 +313,7 @@ void LevelLogic::GetCurrentLevelEconomyData() {
 }
 
 int LevelLogic::GetCurrentLevelCoinsEarned(bool levelWon) const {
-    if (!m_usingCustomEconomyData)
+    if (!m_usingCustomEconomyData || !m_currentLevelEconomyData)
         return CoinEarnedThisLevel;
     const int reward = m_currentLevelEconomyData->goldReward;
     if (levelWon)
@@ -325,7 +325,7 @@ int LevelLogic::GetCurrentLevelCoinsEarned(bool levelWon) const {
 }
 
 int LevelLogic::GetCurrentLevelGemsEarned(bool levelWon) const {
-    if (m_usingCustomEconomyData)
+    if (m_usingCustomEconomyData && m_currentLevelEconomyData)
         return levelWon ? m_currentLevelEconomyData->gemReward : 0;
     return Shortcuts::Get<PiggyBankManager>()->GetEarnedGemsThisLevelRaw();
 }

@@ -60,6 +60,7 @@ void Navigation::Dijkstra(std::size_t from) {
         bool settled = false;
     };
     std::vector<Node> nodes;
+    nodes.reserve(m_waypoints.size());
     for (const Ref<Waypoint>& waypoint : m_waypoints)
         nodes.push_back({waypoint});
     nodes[from].distance = 0;

@@ -174,10 +174,12 @@ TEST_F(SaveTest, BeingKilledDuringASaveLeavesAWholeOne) {
         ASSERT_EQ(pipe(saved), 0);
         const pid_t saver = fork();
         ASSERT_NE(saver, -1);
-        while (saver == 0) {
-            Shortcuts::SaveData().DeathCount = ++Kills();
-            Saves().SaveGame();
-            std::ignore = write(saved[1], "", 1);
+        if (saver == 0) {
+            for (;;) {
+                Shortcuts::SaveData().DeathCount = ++Kills();
+                Saves().SaveGame();
+                std::ignore = write(saved[1], "", 1);
+            }
         }
         close(saved[1]);
         char note = 0;

@@ -48,8 +48,8 @@ TEST_F(CrowdAnimatorTest, BakedClipsMatchThePoseOfJointObjects) {
     for (const Clip& clip : clips->Clips()) {
         figure->GetComponent<Animator>()->Play(clip.name);
         figure->GetComponent<Animator>()->Update(0.5f);
-        const Vec4* rows =
-            &baked.Table()[(baked.Row(clips->FindClip(clip.name), 0.5f) * baked.JointCount() + joint) * 3];
+        const std::size_t pose = baked.Row(clips->FindClip(clip.name), 0.5f) * baked.JointCount() + joint;
+        const Vec4* rows = &baked.Table()[pose * 3];
         const Vec4 pivot(model->Joints()[joint].pivot, 1);
         const Vec3 hand(glm::dot(rows[0], pivot), glm::dot(rows[1], pivot), glm::dot(rows[2], pivot));
         EXPECT_LT(glm::distance(hand, figure->Find("Hips/Body/ArmL/ForearmL/HandL")->Position()), 1e-3f) << clip.name;

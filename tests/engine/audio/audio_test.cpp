@@ -132,7 +132,7 @@ TEST_F(AudioTest, TheOutputFollowsPitchPlaceAndMasterVolume) {
     int rises = 0;
     for (size_t i = 1; i < right.size(); ++i)
         rises += right[i - 1] < 0 && right[i] >= 0;
-    EXPECT_NEAR(rises, 882 / 4, 6);
+    EXPECT_NEAR(rises, 882 / 4.0, 6);
 
     Audio::SetMasterVolume(0);
     Listen(3);

@@ -68,7 +68,7 @@ std::optional<Vec3> FindLeak(Vec3 start) {
     while (!open.empty()) {
         const auto [x, z] = open.back();
         open.pop_back();
-        const Vec3 point = start + Vec3(x, 0, z) * kStep;
+        Vec3 point = start + Vec3(x, 0, z) * kStep;
         if (!PlayerFits(point))
             continue;
         if (!IsInARoom(point))

@@ -20,7 +20,8 @@ bool Overlap(const Rect& a, const Rect& b) {
 std::vector<Vec2> CutByLine(const std::vector<Vec2>& polygon, Vec2 through, Vec2 normal) {
     std::vector<Vec2> kept;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
-        const Vec2 from = polygon[i], to = polygon[(i + 1) % polygon.size()];
+        const Vec2& from = polygon[i];
+        const Vec2& to = polygon[(i + 1) % polygon.size()];
         const float fromSide = glm::dot(from - through, normal), toSide = glm::dot(to - through, normal);
         if (fromSide >= 0)
             kept.push_back(from);

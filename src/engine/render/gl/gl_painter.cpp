@@ -16,6 +16,7 @@ constexpr GLuint kMeshUvAttribute = kFirstInstanceAttribute + kInstanceAttribute
 constexpr std::size_t kTrianglesWorthAFlush = 5000;
 
 const void* Offset(std::size_t bytes) {
+    // NOLINTNEXTLINE(performance-no-int-to-ptr): OpenGL takes an offset into a buffer as a pointer.
     return reinterpret_cast<const void*>(bytes);
 }
 
@@ -176,7 +177,7 @@ void GlPainter::Redraw(const GlTarget& source, const GlTarget& destination, cons
 void GlPainter::Upload(const DrawList& list) {
     std::vector<std::byte> views(list.views.size() * m_viewStride);
     for (std::size_t i = 0; i < list.views.size(); ++i)
-        std::memcpy(&views[i * m_viewStride], &list.views[i], sizeof(ViewUniforms));
+        std::ranges::copy(std::as_bytes(std::span(&list.views[i], 1)), &views[i * m_viewStride]);
     glBindVertexArray(m_streamLayout);
     Fill(GL_UNIFORM_BUFFER, m_views, views);
     Fill(GL_ARRAY_BUFFER, m_vertices, list.vertices);
@@ -188,12 +189,12 @@ void GlPainter::PaintShadows(const DrawList& list) {
     const glm::ivec2 size = list.shadowMapSize;
     glActiveTexture(GL_TEXTURE0 + GlProgram::kShadowUnit);
     if (!m_shadowMap || m_shadowMap->Size() != size) {
-        m_shadowMap.emplace(GlTarget::Kind::Shadow, size);
+        m_shadowMap = std::make_unique<GlTarget>(GlTarget::Kind::Shadow, size);
         m_stillCasters.reset();
         if (m_shadowsInMemory)
-            m_shadowRaster.emplace(size);
+            m_shadowRaster = std::make_unique<ShadowRaster>(size);
         else
-            m_stillShadows.emplace(GlTarget::Kind::Shadow, size);
+            m_stillShadows = std::make_unique<GlTarget>(GlTarget::Kind::Shadow, size);
     }
 
     StillCasters casters(list);

@@ -60,9 +60,9 @@ private:
     GlName m_views{GlName::Kind::Buffer};
     std::size_t m_viewStride = 0;
     bool m_shadowsInMemory = false;
-    std::optional<GlTarget> m_shadowMap;
-    std::optional<GlTarget> m_stillShadows;     ///< Of `m_stillCasters`; each frame begins with a copy.
-    std::optional<ShadowRaster> m_shadowRaster; ///< In place of that.
+    std::unique_ptr<GlTarget> m_shadowMap;
+    std::unique_ptr<GlTarget> m_stillShadows;     ///< Of `m_stillCasters`; each frame begins with a copy.
+    std::unique_ptr<ShadowRaster> m_shadowRaster; ///< In place of that.
     std::optional<StillCasters> m_stillCasters;
     int m_drawCalls = 0;
 };

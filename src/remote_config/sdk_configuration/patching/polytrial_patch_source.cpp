@@ -15,6 +15,13 @@ using Store = DaskoGames::Vireo::Config;
 
 const bool kRegistered = ReflectionUtility::Register<PolytrialPatchSource, Configuration::IPatchSource>();
 
+/// Of a binding that is valid, as all in a registry are.
+Configuration::PropertyPath PathOf(const ConfigBinding& binding) {
+    if (const auto path = binding.PropertyPath())
+        return *path;
+    throw std::logic_error("The binding has no valid path");
+}
+
 } // namespace
 
 std::optional<Configuration::PropertyPath> ConfigBinding::PropertyPath() const {
@@ -41,13 +48,13 @@ void PolytrialConfig::Describe(Configuration::ConfigFields& fields) {
 
 BindingsRegistry::BindingsRegistry(std::vector<ConfigBinding> bindings) {
     std::erase_if(bindings, [](const ConfigBinding& binding) { return !binding.IsValid(); });
-    std::ranges::stable_sort(bindings, {}, [](const ConfigBinding& b) { return b.PropertyPath()->Parts().size(); });
+    std::ranges::stable_sort(bindings, {}, [](const ConfigBinding& b) { return PathOf(b).Parts().size(); });
     for (const ConfigBinding& binding : bindings)
         Accept(binding);
 }
 
 void BindingsRegistry::Accept(const ConfigBinding& binding) {
-    const Configuration::PropertyPath path = *binding.PropertyPath();
+    const Configuration::PropertyPath path = PathOf(binding);
     const auto twin = std::ranges::find_if(m_sortedBindings, [&binding](const ConfigBinding& accepted) {
         return accepted.ConfigId == binding.ConfigId && accepted.ConfigPropertyPath == binding.ConfigPropertyPath;
     });
@@ -58,11 +65,11 @@ void BindingsRegistry::Accept(const ConfigBinding& binding) {
         return;
     }
     for (const ConfigBinding& accepted : m_sortedBindings) {
-        if (accepted.ConfigId == binding.ConfigId && IsPrefixOf(*accepted.PropertyPath(), path))
+        if (accepted.ConfigId == binding.ConfigId && IsPrefixOf(PathOf(accepted), path))
             Log::Warning("Inconsistent property binding detected. Poly-Trial parameter '{}' and '{}' modify "
                          "overlapping config properties:\n'{}' and\n'{}'.",
-                         accepted.PolytrialVariableName, binding.PolytrialVariableName,
-                         accepted.PropertyPath()->ToString(), path.ToString());
+                         accepted.PolytrialVariableName, binding.PolytrialVariableName, PathOf(accepted).ToString(),
+                         path.ToString());
     }
     m_sortedBindings.push_back(binding);
 }
@@ -84,7 +91,7 @@ Task<Configuration::Patch> PolytrialPatchSource::ReadPatchAsync() {
     for (const ConfigBinding& binding : m_bindingsRegistry.SortedBindings())
         if (const auto variable = Store::DvrDatabase.Raw.TryGet(binding.PolytrialVariableName))
             patch.Operations.push_back(std::make_shared<Configuration::MergePatchOperation>(
-                binding.ConfigId, *binding.PropertyPath(), variable->Value()));
+                binding.ConfigId, PathOf(binding), variable->Value()));
     co_return patch;
 }
 

@@ -62,7 +62,7 @@ public:
     template <class T>
     static void Read(const JsonToken& json, T& value) {
         if (const JsonConverter* converter = SerializationExtensions::FindConverter(typeid(T)))
-            converter->ReadJson(json, &value);
+            converter->ReadJson(json, static_cast<void*>(&value));
         else if constexpr (std::is_same_v<T, JsonToken>)
             value = json;
         else if constexpr (std::is_same_v<T, std::string>)
@@ -89,14 +89,12 @@ public:
     template <class T>
     static JsonToken Write(T& value) {
         if (const JsonConverter* converter = SerializationExtensions::FindConverter(typeid(T)))
-            return converter->WriteJson(&value);
+            return converter->WriteJson(static_cast<const void*>(&value));
         if constexpr (std::is_same_v<T, JsonToken> || std::is_same_v<T, std::string> || std::is_arithmetic_v<T>) {
             return value;
         } else if constexpr (std::is_enum_v<T>) {
             return WriteEnum(value);
-        } else if constexpr (kIs<T, std::optional>) {
-            return value ? Write(*value) : JsonToken();
-        } else if constexpr (kIs<T, std::shared_ptr>) {
+        } else if constexpr (kIs<T, std::optional> || kIs<T, std::shared_ptr>) {
             return value ? Write(*value) : JsonToken();
         } else if constexpr (requires(ConfigFields fields) { value.Describe(fields); }) {
             return WriteRecord(value);
@@ -108,6 +106,7 @@ public:
             return members;
         } else if constexpr (kIs<T, std::vector> || kIs<T, ConfigArray> || kIs<T, std::set>) {
             std::vector<JsonToken> elements;
+            elements.reserve(value.size());
             for (typename T::value_type element : value)
                 elements.push_back(Write(element));
             return elements;

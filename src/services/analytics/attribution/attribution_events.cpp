@@ -28,6 +28,7 @@ struct MilestoneCounts final : EngineSystem {
 
     void Save() const {
         std::vector<std::string> counts;
+        counts.reserve(std::size(Counter::AllEventTypes));
         for (const Counter::EventType* type : Counter::AllEventTypes)
             counts.push_back(std::to_string(CountPerEvent.at(type)));
         Preferences::SetString(Counter::DATA_STORAGE_KEY, Strings::Join(counts, {&Counter::DATA_STORAGE_SEPARATOR, 1}));

@@ -18,11 +18,12 @@ void DaskoAnalyticsComponentProxy::OnApplicationPause(bool paused) {
     // The engine sends a resume at start-up, and a pause at quit even when it is paused already.
     if (paused == m_dateTimeWhenPaused.has_value())
         return;
-    if (paused)
+    if (m_dateTimeWhenPaused) {
+        m_pausedTimeInSeconds = static_cast<float>((DateTime::UtcNow() - *m_dateTimeWhenPaused).TotalSeconds());
+        m_dateTimeWhenPaused.reset();
+    } else {
         m_dateTimeWhenPaused = DateTime::UtcNow();
-    else
-        m_pausedTimeInSeconds = static_cast<float>(
-            (DateTime::UtcNow() - *std::exchange(m_dateTimeWhenPaused, std::nullopt)).TotalSeconds());
+    }
     for (const auto& item : m_list)
         item->NotifyPause(paused, paused ? 0 : m_pausedTimeInSeconds);
 }

@@ -24,7 +24,10 @@ EventStorageFileWriter::EventStorageFileWriter(IFileSystem& fileSystem, std::fil
       m_stream(fileSystem.OpenWritingStream(AbsoluteFilePath, std::ios::app)) {}
 
 void EventStorageFileWriter::WriteLine(const RuntimeAnalyticsEvent& record) {
-    m_stream->Writer() << DaskoAnalyticsJsonSerializer::SerializeForStorage(record).value() << '\n';
+    const std::optional<std::string> line = DaskoAnalyticsJsonSerializer::SerializeForStorage(record);
+    if (!line)
+        throw std::runtime_error("The event could not be serialized");
+    m_stream->Writer() << *line << '\n';
     ++m_counter;
 }
 
@@ -141,11 +144,11 @@ bool EventStorage::RefreshWriter() {
         Path path;
         for (int number = 1; path.empty() || m_fileSystem.FileExists(path); ++number)
             path = m_storageDirectory / fmt::format("events_{0}.json", number);
-        m_currentFileWriter.emplace(m_fileSystem, path, StorageFileSize, m_logger);
+        m_currentFileWriter = std::make_unique<EventStorageFileWriter>(m_fileSystem, path, StorageFileSize, m_logger);
     } catch (const std::exception& failure) {
         m_logger->LogError("Failed to open file writer. Reason: " + Describe(failure));
     }
-    return m_currentFileWriter.has_value();
+    return m_currentFileWriter != nullptr;
 }
 
 void EventStorage::CloseWriter() {

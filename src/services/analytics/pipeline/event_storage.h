@@ -68,7 +68,7 @@ private:
     bool RefreshWriter();
     void CloseWriter();
 
-    std::optional<EventStorageFileWriter> m_currentFileWriter;
+    std::unique_ptr<EventStorageFileWriter> m_currentFileWriter;
     std::mutex m_writeSemaphore;
     IFileSystem& m_fileSystem;
     Path m_storageDirectory;

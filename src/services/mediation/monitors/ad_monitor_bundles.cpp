@@ -18,6 +18,7 @@ Task<> Launch(std::function<Task<>(T&)> asyncOp, std::shared_ptr<T> object) {
 template <class T>
 Task<> SafeWhenAll(std::vector<std::shared_ptr<T>> objects, std::function<Task<>(T&)> asyncOp) {
     std::vector<Task<>> tasks;
+    tasks.reserve(objects.size());
     for (const auto& object : objects)
         tasks.push_back(Launch(asyncOp, object));
     std::exception_ptr firstFailure;

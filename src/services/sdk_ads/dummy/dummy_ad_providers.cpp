@@ -86,8 +86,8 @@ void DummyFullScreenAdProvider<Interface>::ShowAd(const std::string& adId, const
 template <class Interface>
 void DummyFullScreenAdProvider<Interface>::OnClosed(const DummyFullScreenAd& page) {
     // The reward goes first: the game takes an ad that closes without one for a refusal.
-    if (page.Reward())
-        this->AdRewardEarned(page.AdInfo(), *page.Reward());
+    if (const auto& reward = page.Reward())
+        this->AdRewardEarned(page.AdInfo(), *reward);
     this->AdHidden(page.AdInfo());
 }
 
