@@ -53,7 +53,7 @@ PolytrialClient::Answer PolytrialClient::ProcessResponse(const LiveOpsConfigResp
         m_logger->LogWarning("Received the following warnings from Dasko Lab:\n" +
                              Strings::Join(response.Warnings, "\n"));
     const std::lock_guard lock(m_processingLock);
-    const Answer last = LastConfig();
+    Answer last = LastConfig();
     if (!response.Configuration)
         return last;
     auto data = PolytrialResponseData::FromLiveOpsConfiguration(*response.Configuration);

@@ -51,7 +51,7 @@ WinStreakRewards& Table() {
 }
 
 template <class T>
-T& ByHeap(const RewardBase& gems, T& few, T& more, T& most, T& vault) {
+const T* ByHeap(const RewardBase& gems, const T* few, const T* more, const T* most, const T* vault) {
     const int amount = gems.GetAmount({});
     if (amount <= 30)
         return few;
@@ -90,7 +90,7 @@ const WinStreakNode::RewardUI* WinStreakNode::LookOf(int number) const {
         return nullptr;
     const std::shared_ptr<RewardBase> reward = Table().RewardAt(Table().GetRewardIndex(number));
     if (reward->rewardType == GEM)
-        return &ByHeap(*reward, m_fewGemsUI, m_moreGemUI, m_maxGemsUI, m_gemsVaultUI);
+        return ByHeap(*reward, &m_fewGemsUI, &m_moreGemUI, &m_maxGemsUI, &m_gemsVaultUI);
     return reward->rewardType == SKIN ? &m_skinUI : &m_chestUI;
 }
 
@@ -238,7 +238,8 @@ Routine WinStreakUI::Fill() {
 void WinStreakUI::ShowPrize(const RewardBase& reward) {
     m_skinFigure->Owner().SetActive(reward.rewardType == SKIN);
     if (reward.rewardType == GEM) {
-        m_rewardImage->SetSprite(ByHeap(reward, m_fewGemsSprite, m_moreGemSprite, m_maxGemsSprite, m_gemsVaultSprite));
+        m_rewardImage->SetSprite(
+            *ByHeap(reward, &m_fewGemsSprite, &m_moreGemSprite, &m_maxGemsSprite, &m_gemsVaultSprite));
         m_rewardText->SetText(fmt::format("{} {}", reward.GetAmount({}), I18n::GetString("ui_gems")));
         return;
     }

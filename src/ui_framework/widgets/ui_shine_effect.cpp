@@ -53,8 +53,7 @@ void ShineEffectHandler::Shine() {
     Init();
     if (m_time >= 1) {
         ShowProgress(0);
-        constexpr int kSteps = EnumCount<ShineStep>();
-        m_step = static_cast<ShineStep>((static_cast<int>(m_step) + 1) % kSteps);
+        m_step = m_step == ShineStep::BAR ? ShineStep::IDLE : static_cast<ShineStep>(static_cast<int>(m_step) + 1);
         m_time = 0;
     }
     ShowProgress(m_time);
