@@ -46,6 +46,8 @@ std::filesystem::path ShippedAssets() {
 
 /// Opening the window takes a while and touches no object, so the engine is lent to another thread meanwhile.
 std::pair<std::unique_ptr<AppWindow>, AssetCheck> OpenWindowWhileLoading(std::optional<glm::ivec2> size) {
+    // The texts need the language, and SDL cannot be asked for it while the window is setting its hints.
+    Device::Locale();
     std::atomic isOpen = false;
     std::future<AssetCheck> loading = std::async(std::launch::async, [&isOpen] {
         // SDL takes up the user's locale for a moment, and in French an asset's 0.5 would be read as 0.

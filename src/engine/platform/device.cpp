@@ -43,6 +43,16 @@ utsname SystemName() {
     return name;
 }
 
+std::string PreferredLocale() {
+    SDL_Locale* preferred = SDL_GetPreferredLocales();
+    std::string locale = "en";
+    if (preferred && preferred->language && SDL_strlen(preferred->language) == 2)
+        locale =
+            preferred->country ? fmt::format("{}-{}", preferred->language, preferred->country) : preferred->language;
+    SDL_free(preferred);
+    return locale;
+}
+
 } // namespace
 
 std::string Device::AppVersion() {
@@ -50,12 +60,7 @@ std::string Device::AppVersion() {
 }
 
 std::string Device::Locale() {
-    SDL_Locale* preferred = SDL_GetPreferredLocales();
-    std::string locale = "en";
-    if (preferred && preferred->language && SDL_strlen(preferred->language) == 2)
-        locale =
-            preferred->country ? fmt::format("{}-{}", preferred->language, preferred->country) : preferred->language;
-    SDL_free(preferred);
+    static const std::string locale = PreferredLocale();
     return locale;
 }
 

@@ -12,7 +12,9 @@ extern "C" const char* __asan_default_options() {
 
 // These libraries are not instrumented, so the sanitizer cannot see how their own threads keep out of each other's way.
 extern "C" const char* __tsan_default_suppressions() {
-    return "race:libcpp-httplib.so\n"; // The tests' server.
+    return "race:libcpp-httplib.so\n" // The tests' server.
+           "race:swrast_dri.so\n"     // The software rasteriser, with its fences.
+           "race:libopenal.so\n";     // Its mixer takes changes without a lock.
 }
 
 #endif
