@@ -799,8 +799,8 @@ Books Surplus(const Books& books, const Books& expected) {
 void Enter(Books& books, const std::string& path, const json& value) {
     if (value.is_structured()) {
         for (const auto& [key, member] : value.items())
-            Enter(books, path.empty() ? key : path + "/" + key, member);
-    } else if (value.is_string() && value != "") {
+            Enter(books, path.empty() ? key : fmt::format("{}/{}", path, key), member);
+    } else if (value.is_string() && !value.get<std::string>().empty()) {
         books[path + "=" + value.get<std::string>()] = 1;
     } else if (value == true || (value.is_number() && value != 0)) {
         books[path] = value.is_number() ? value.get<double>() : 1;

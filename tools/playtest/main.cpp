@@ -63,4 +63,7 @@ int main(int argc, char** argv) try {
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return EXIT_FAILURE;
+} catch (...) {
+    std::fputs("An unknown exception ended the run\n", stderr);
+    return EXIT_FAILURE;
 }

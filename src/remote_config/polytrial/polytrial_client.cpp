@@ -34,7 +34,7 @@ Task<PolytrialClient::Answer> PolytrialClient::LoadShippedDefault() {
 Task<PolytrialClient::Answer> PolytrialClient::FetchConfig(std::string userId, JsonMap attributes,
                                                            std::optional<std::string> environmentName,
                                                            CancellationToken token) {
-    Answer last = LastConfig();
+    const Answer last = LastConfig();
     PostConfigRequestBody body{.TokenId = m_daskoLabToken,
                                .DebugParameter = m_debugOptions,
                                .ConfigHash = last ? last->ConfigHash : std::nullopt,

@@ -15,8 +15,10 @@ class RigidbodyTest : public PhysicsFixture {
 protected:
     std::vector<Ref<Rigidbody>> SpawnCrowd(int count = 60) {
         std::vector<Ref<Rigidbody>> crowd;
-        for (int i = 0; i < count; ++i)
-            crowd.push_back(SpawnWalker({float(i % 16) - 8 + 0.01f * float(i), 0, -1 - float(i / 16)}));
+        for (int i = 0; i < count; ++i) {
+            const int row = i / 16;
+            crowd.push_back(SpawnWalker({float(i % 16) - 8 + 0.01f * float(i), 0, -1 - float(row)}));
+        }
         return crowd;
     }
     void Press(const std::vector<Ref<Rigidbody>>& crowd, Vec3 goal, int steps) {
