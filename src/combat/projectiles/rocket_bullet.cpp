@@ -36,7 +36,7 @@ void RocketBullet::Explode() {
     const Explosion explosion(Position(), m_explosionRadius, m_zombieLayerMask);
     ReturnBullet();
     explosion.HitZombies(m_bulletInfo.Owner, m_damage, m_knockbackForce);
-    explosion.Show(Shortcuts::Get<MasterPoolReference>()->RocketExplosionFX, m_explosionRadius);
+    explosion.Show(Shortcuts::Get<MasterPoolReference>()->RocketExplosionFX, m_explosionRadius * m_effectScale);
     Audio::PlayAt(m_explosionSound, explosion.centre);
     explosion.Rumble(m_shakeProfile);
 }
@@ -44,6 +44,7 @@ void RocketBullet::Explode() {
 void RocketBullet::Describe(Fields& fields) {
     PhysicBullet::Describe(fields);
     fields.Required("m_zombieLayerMask", m_zombieLayerMask);
+    fields.Optional("m_effectScale", m_effectScale);
     fields.Optional("m_explosionSound", m_explosionSound);
     fields.Optional("m_shakeProfile", m_shakeProfile);
 }

@@ -18,6 +18,7 @@ protected:
     void OnCreate() override;
 
     float m_explosionRadius = 0;
+    float m_effectScale = 1; ///< A small blast is drawn larger, or the crowd that it hits would hide it.
 
 private:
     void OnUpdate() override;
