@@ -27,15 +27,15 @@ protected:
 };
 
 struct Faulty final : IRewardedAdMonitor {
-    explicit Faulty(const char* message) : fault(message) {}
+    explicit Faulty(const char* message) : reason(message) {}
 
-    Task<> Initialize() override { throw fault; }
-    Task<> BeforeAdLoadAsync(std::string) override { throw fault; }
-    Task<bool> ValidateAdLoadAsync(std::string) override { throw fault; }
-    bool ValidateAdCanShow(const std::string&) override { throw fault; }
-    void AdLoadConsumed(const std::string&) override { throw fault; }
+    Task<> Initialize() override { throw std::runtime_error(reason); }
+    Task<> BeforeAdLoadAsync(std::string) override { throw std::runtime_error(reason); }
+    Task<bool> ValidateAdLoadAsync(std::string) override { throw std::runtime_error(reason); }
+    bool ValidateAdCanShow(const std::string&) override { throw std::runtime_error(reason); }
+    void AdLoadConsumed(const std::string&) override { throw std::runtime_error(reason); }
 
-    std::runtime_error fault;
+    std::string reason;
 };
 
 struct Picky final : IRewardedAdMonitor {
