@@ -291,7 +291,7 @@ TEST_F(RenderingTest, TheSkyLiesBehindEverything) {
     EXPECT_THAT(Seen(0, 0), LooksLike(kGreen));
 }
 
-TEST_F(RenderingTest, AHostDrawsItsOwnRenderersClippedAndWithFreshDepth) {
+TEST_F(RenderingTest, AHostDrawsItsOwnRenderersClippedSmoothedAndWithFreshDepth) {
     struct Panel final : DrawHost {
         Ref<Renderer> front, behind;
         Placement HostPlacement() const override { return {.overlay = true}; }
@@ -311,6 +311,13 @@ TEST_F(RenderingTest, AHostDrawsItsOwnRenderersClippedAndWithFreshDepth) {
     EXPECT_THAT(Seen(-2, 0), LooksLike(kGreen));
     EXPECT_THAT(Seen(2, 0), LooksLike(kRed));
     EXPECT_THAT(Seen(0, 7), LooksLike(Color::Black()));
+
+    // Its right edge now halves a column of pixels.
+    panel.front->Owner().SetPosition({50.5f, 80, -500});
+    Rendering::Settings().antiAliasing = AntiAliasing::Multisample;
+    EXPECT_NEAR(Rendering::CaptureFrame().At(90, 80).r, 0.5f, 0.1f);
+    EXPECT_THAT(Seen(-2, 0), LooksLike(kGreen));
+
     Rendering::RemoveHost(panel);
     EXPECT_THAT(Seen(0, 7), LooksLike(kBlue));
 }
