@@ -13,7 +13,9 @@ TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
 
     const std::pair<std::string, std::string> cases[] = {
         {fmt::format("{} --assets '{}/broken'", game, folder), "models/box"},
-        {fmt::format("SDL_VIDEODRIVER=offscreen {} --assets '{}/late'", game, folder), "worlds/seven"},
+        // This one opens its window. SDL unloads the graphics driver with it, and what that held then looks leaked.
+        {fmt::format("LSAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen {} --assets '{}/late'", game, folder),
+         "worlds/seven"},
         {fmt::format("holdfast --frames 1 --data-dir '{}/file/below'", folder), "file/below"},
         {"SDL_VIDEODRIVER=dummy " + game, "OpenGL ES"},
         {"SDL_VIDEODRIVER=x11 DISPLAY= " + game, "Cannot open a window"},
