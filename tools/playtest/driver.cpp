@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int kTapFrames = 3;
+constexpr double kTapSeconds = 2.0 / 60;
 /// One to be seen, one to be laid out, and two for the debug panel to grow round its new content.
 constexpr int kSettleFrames = 4;
 
@@ -25,11 +25,6 @@ Driver* s_driver = nullptr;
 
 /// Unwinds a command when the game itself has asked to quit.
 struct GameQuit {};
-
-std::int64_t FramesIn(double seconds) {
-    constexpr double kAges = 1e9;
-    return std::llround(std::min(seconds, kAges) / Engine::kFrameSeconds);
-}
 
 } // namespace
 
@@ -47,6 +42,11 @@ Driver::~Driver() {
 
 Driver& Driver::Get() {
     return *s_driver;
+}
+
+std::int64_t Driver::FramesIn(double seconds) const {
+    constexpr double kAges = 1e9;
+    return std::llround(std::min(seconds, kAges) / FrameSeconds());
 }
 
 int Driver::Run() {
@@ -134,7 +134,7 @@ void Driver::Execute(std::string_view line) {
 void Driver::Frame() {
     if (m_engine->IsQuitting())
         Fail("the game has quit");
-    m_engine->Frame();
+    m_engine->Frame(FrameSeconds());
     OnFrame();
     if (m_options.sound)
         KeepRealTime();
@@ -145,7 +145,7 @@ void Driver::Frame() {
 /// Late frames are not made up for, since that would pile their sounds on each other.
 void Driver::KeepRealTime() {
     using namespace std::chrono;
-    const auto frame = duration_cast<steady_clock::duration>(duration<double>(Engine::kFrameSeconds));
+    const auto frame = duration_cast<steady_clock::duration>(duration<double>(FrameSeconds()));
     m_frameEnd = std::max(m_frameEnd + frame, steady_clock::now());
     std::this_thread::sleep_until(m_frameEnd);
 }
@@ -165,7 +165,7 @@ bool Driver::WaitUntil(const std::function<bool()>& condition, double seconds) {
 }
 
 void Driver::Tap(Vec2 point) {
-    Drag(point, point, (kTapFrames - 1) * Engine::kFrameSeconds);
+    Drag(point, point, kTapSeconds);
 }
 
 void Driver::Drag(Vec2 from, Vec2 to, double seconds) {
@@ -234,6 +234,7 @@ void Driver::Restart(bool crashFirst, TimeSpan closedFor) {
                                    fmt::format("--temporary={}", m_options.dataIsTemporary),
                                    fmt::format("--lines-done={}", m_lineNumber),
                                    fmt::format("--seed={}", m_options.seed),
+                                   fmt::format("--fps={}", m_options.framesPerSecond),
                                    fmt::format("--sound={}", m_options.sound),
                                    "--date=" + now.ToString(),
                                    "--size=" + m_options.size};

@@ -24,6 +24,7 @@ struct PlaytestOptions {
     std::string size;
     std::vector<std::string> parameters; ///< Each is NAME=VALUE.
     std::vector<std::string> allowedErrors;
+    double framesPerSecond = 60;
     bool sound = false; ///< Plays through the sound device, and so in real time.
     int linesDone = 0;  ///< By the process that this one took over from.
 };
@@ -44,6 +45,8 @@ public:
     void Execute(std::string_view line);
 
     void Frame();
+    double FrameSeconds() const { return 1 / m_options.framesPerSecond; }
+    void SetFramesPerSecond(double frames) { m_options.framesPerSecond = frames; }
     void Wait(double seconds);
     /// False when the time ran out first.
     bool WaitUntil(const std::function<bool()>& condition, double seconds);
@@ -66,6 +69,7 @@ public:
     std::vector<std::string> soundsHeard; ///< Since they were last printed.
 
 private:
+    std::int64_t FramesIn(double seconds) const;
     void Boot();
     void PlayScript();
     void KeepRealTime();

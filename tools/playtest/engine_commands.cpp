@@ -4,9 +4,11 @@
 #include "engine/audio/audio.h"
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
+#include "engine/platform/app_window.h"
 #include "engine/platform/haptics.h"
 #include "engine/platform/input.h"
 #include "engine/platform/network.h"
+#include "engine/platform/screen.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/scene.h"
 
@@ -92,6 +94,13 @@ REGISTER_COMMAND("clock", MoveClock);
 REGISTER_COMMAND("focus", SetFocus);
 REGISTER_COMMAND("pause", [](Driver&, Arguments& arguments) { Engine::Get().NotifyPause(arguments.Switch()); });
 REGISTER_COMMAND("network", SetNetwork);
+REGISTER_COMMAND("set size", [](Driver& driver, Arguments& arguments) {
+    Screen::SetWindowSize(ParseWindowSize(arguments.Word()));
+    driver.Settle();
+});
+REGISTER_COMMAND("set fps", [](Driver& driver, Arguments& arguments) {
+    driver.SetFramesPerSecond(std::max(arguments.Number(), 1.0));
+});
 REGISTER_COMMAND("allow error", [](Driver& driver, Arguments& arguments) { driver.AllowError(arguments.Rest()); });
 REGISTER_COMMAND("crash", [](Driver& driver, Arguments&) { driver.Crash(); });
 REGISTER_COMMAND("restart", Restart);

@@ -14,6 +14,7 @@ cxxopts::Options DescribeOptions(PlaytestOptions& options, std::vector<std::stri
     add("seed", "Seed of the random generator", cxxopts::value(options.seed)->default_value("1"));
     add("date", "Where the calendar starts", cxxopts::value(options.date)->default_value("2026-03-02T09:00"));
     add("size", "Size of the screen", cxxopts::value(options.size)->default_value("540x960"));
+    add("fps", "Frames a second", cxxopts::value(options.framesPerSecond)->default_value("60"));
     add("param", "Set a game parameter, NAME=VALUE", cxxopts::value(options.parameters));
     add("scene", "Run this scene instead of the game; tests/assets is searched too", cxxopts::value(options.scene));
     add("assets", "Search this folder before the shipped assets", cxxopts::value(assets));
@@ -47,6 +48,8 @@ int main(int argc, char** argv) try {
     if (options.script.empty() || !given.unmatched().empty())
         Fail("Give one script, or - for standard input; --help lists the options");
 
+    if (!(options.framesPerSecond >= 1))
+        Fail("the game needs at least one frame a second");
     options.dataFolder = dataFolder;
     options.assetFolders.assign(assets.begin(), assets.end());
     // After a restart the list is already complete.

@@ -10,6 +10,8 @@
 #include "engine/base/time.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
+#include "engine/platform/app_window.h"
+#include "engine/platform/input.h"
 #include "engine/platform/screen.h"
 #include "modes.h"
 #include "pilot.h"
@@ -55,6 +57,22 @@ class Monkey {
 public:
     Monkey(Driver& driver, RandomGenerator& chance) : m_driver(driver), m_chance(chance) {}
 
+    /// As in a hurry on a slow machine: frames of any length, a second finger, and a window that changes its size.
+    void ActRoughly() {
+        m_driver.SetFramesPerSecond(m_chance.Range(4.0f, 60.0f));
+        const float action = m_chance.Value();
+        if (action < 0.03f)
+            m_driver.Execute(fmt::format("set size {}", Pick(kSizes)));
+        if (action < 0.2f)
+            return TapTwoTogether();
+        if (action > 0.4f)
+            return Act();
+        Input::PressFinger(kSecondFinger, Somewhere());
+        Act();
+        Input::ReleaseFinger(kSecondFinger, Somewhere());
+        m_driver.Settle();
+    }
+
     void Act() {
         const float action = m_chance.Value();
         if (action < 0.3f)
@@ -76,9 +94,30 @@ public:
     }
 
 private:
+    static constexpr int kSecondFinger = 1;
+    static constexpr std::array kSizes{"540x960", "412x960", "720x960", "1280x720", "270x480"};
+
     template <class T>
-    const T& Pick(const std::vector<T>& choices) {
+    typename T::const_reference Pick(const T& choices) {
         return choices[m_chance.Range(0, static_cast<int>(choices.size()))];
+    }
+
+    /// A button more often than not.
+    Vec2 Somewhere() {
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        return buttons.empty() || m_chance.Value() < 0.3f ? Anywhere() : Pick(buttons).point;
+    }
+
+    /// Both lift in the same frame.
+    void TapTwoTogether() {
+        const std::array points{Somewhere(), Somewhere()};
+        for (int finger : {0, kSecondFinger})
+            Input::PressFinger(finger, points[finger]);
+        m_driver.Frame();
+        for (int finger : {0, kSecondFinger})
+            Input::ReleaseFinger(finger, points[finger]);
+        m_driver.Settle();
+        NoteViews();
     }
 
     Vec2 Anywhere() {
@@ -170,9 +209,12 @@ void PlayAsMonkey(Driver& driver, Arguments& arguments) {
     const double end = Time::RealNow() + arguments.Seconds();
     if (arguments.Take("seed"))
         chance = RandomGenerator(arguments.Integer());
+    const bool isRough = arguments.Take("rough");
+    const double framesPerSecond = 1 / driver.FrameSeconds();
     Monkey monkey(driver, chance);
     while (Time::RealNow() < end)
-        monkey.Act();
+        isRough ? monkey.ActRoughly() : monkey.Act();
+    driver.SetFramesPerSecond(framesPerSecond);
     fmt::print(stderr, "monkey met: {}\n", fmt::join(g_viewsMet, " "));
 }
 
