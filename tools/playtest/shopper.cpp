@@ -332,7 +332,11 @@ bool Shopper::TryToBuy(const Offer& offer) {
 void Shopper::TakeStrongestWeapon() {
     const WeaponType strongest = BestWeapon(0, 0);
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
-    if (merchant && Shortcuts::SaveData().CurrentWeapon != strongest && !(GoTo(*merchant) && TurnToCard(strongest)))
+    const auto isInHand = [strongest] { return Shortcuts::SaveData().CurrentWeapon == strongest; };
+    if (!merchant || isInHand())
+        return;
+    // Its card hands it over, unless the screen opened on it while another was on trial.
+    if (!GoTo(*merchant) || !TurnToCard(strongest) || (!isInHand() && !Press("Take")) || !isInHand())
         Fail("the merchant does not hand over the {}", EnumName(strongest));
 }
 

@@ -52,6 +52,7 @@ void WeaponCard::Describe(Fields& fields) {
     fields.Required("m_lockIcon", m_lockIcon);
     fields.Required("trialTagObject", trialTagObject);
     fields.Required("m_equippedImage", m_equippedImage);
+    fields.Required("m_takeButton", m_takeButton);
     fields.Required("starImages", starImages);
     fields.Required("unlockNodes", unlockNodes);
     fields.Required("crown", crown);
@@ -68,6 +69,7 @@ void WeaponCard::Describe(Fields& fields) {
     fields.Optional("m_starSound", m_starSound);
     fields.Optional("m_unlockSound", m_unlockSound);
     fields.Operation("SetAlpha", this, &WeaponCard::SetAlpha);
+    fields.Operation("TryToAutoEquip", this, &WeaponCard::TryToAutoEquip);
 }
 
 void WeaponCard::SetRVGateProbability() {
@@ -104,7 +106,7 @@ void WeaponCard::InitializeCard(const WeaponBase& weaponBase, int fireRate, int 
     m_levelText->SetTextFast(level < WeaponManager::kMaxLevel ? "ui_weapon_level" : "ui_max", level);
     m_weaponFireRate->SetText(std::to_string(fireRate));
     m_weaponDamage->SetText(std::to_string(damage));
-    m_equippedImage->SetActive(Shortcuts::SaveData().CurrentWeapon == type);
+    ShowWhetherInHand();
     UpdateWeaponTexture();
     SetupWeaponStars();
     SetupUnlockNodes();
@@ -168,6 +170,7 @@ void WeaponCard::SetFocus(bool focused) {
         return FocusWithoutEquipping();
     }
     m_isFocused = false;
+    ShowWhetherInHand();
     UpdateWeaponTexture();
 }
 
@@ -175,22 +178,25 @@ void WeaponCard::FocusWithoutEquipping() {
     m_isFocused = true;
     m_swaySeconds = 0;
     Audio::Play(m_focusSound);
+    ShowWhetherInHand();
     UpdateWeaponTexture();
     SetUpgradeArrow();
     OnFocusChanged(*this);
 }
 
 void WeaponCard::TryToAutoEquip() {
-    if (!IsUnlocked() && !IsOnTrial())
-        return;
-    if (Shortcuts::SaveData().CurrentWeapon == type)
-        m_equippedImage->SetActive(true);
-    else
+    if ((IsUnlocked() || IsOnTrial()) && Shortcuts::SaveData().CurrentWeapon != type)
         Shortcuts::Get<PlayerController>()->RequestSwitch(type);
 }
 
-void WeaponCard::OnSwitchWeapon(WeaponType /*from*/, WeaponType to) {
-    m_equippedImage->SetActive(to == type);
+void WeaponCard::OnSwitchWeapon(WeaponType /*from*/, WeaponType /*to*/) {
+    ShowWhetherInHand();
+}
+
+void WeaponCard::ShowWhetherInHand() {
+    const bool isInHand = Shortcuts::SaveData().CurrentWeapon == type;
+    m_equippedImage->SetActive(isInHand);
+    m_takeButton->SetActive(m_isFocused && !isInHand && (IsUnlocked() || IsOnTrial()));
 }
 
 void WeaponCard::OnUpgrade() {

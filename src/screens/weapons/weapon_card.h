@@ -67,6 +67,7 @@ private:
     void CelebrateUpgrade();
     void CelebrateUnlock();
     void OnSwitchWeapon(WeaponType from, WeaponType to);
+    void ShowWhetherInHand();
     bool IsOnTrial() const;
 
     Ref<TranslateTMP> m_weaponName;
@@ -80,6 +81,7 @@ private:
     Ref<Object> m_lockIcon;
     Ref<Object> trialTagObject;
     Ref<Object> m_equippedImage;
+    Ref<Object> m_takeButton; ///< For a weapon that has the focus and is not in hand.
     std::vector<Ref<Image>> starImages;
     std::vector<Ref<Image>> unlockNodes;
     Ref<Image> crown;

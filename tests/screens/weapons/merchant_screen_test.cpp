@@ -81,6 +81,12 @@ TEST_F(MerchantScreen, OpeningNeitherEquipsTheFirstCardNorSpendsTheDealOnIt) {
     Open();
     EXPECT_EQ(Focused(), KATANA);
     EXPECT_EQ(Save().CurrentWeapon, THUNDER_HAMMER);
+
+    // The card in the middle can be taken where it is, and then wears its tick.
+    Tap("Take");
+    EXPECT_EQ(Save().CurrentWeapon, KATANA);
+    EXPECT_FALSE(PressablePoint("Take"));
+    EXPECT_TRUE(CardOf(KATANA).FindDescendant("Equipped")->IsActive());
 }
 
 TEST_F(MerchantScreen, CardsSnapToTheMiddleAndOnlyOwnedOnesAreEquipped) {
@@ -161,7 +167,7 @@ TEST_F(MerchantScreen, DealsOpenOnTheirWeaponAndAreUsedOnce) {
     Tap("Try");
     EXPECT_EQ(Save().CurrentWeapon, KATANA);
     EXPECT_EQ(Trial().RemainingGames, 4);
-    EXPECT_TRUE(Shows("ON TRIAL"));
+    EXPECT_TRUE(Shows("ON LOAN"));
     Tap("Next");
     EXPECT_FALSE(PressablePoint("Try")) << "one trial at a time";
 
