@@ -6,6 +6,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/canvas/text.h"
+#include "ui_framework/localisation/countdown.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 
@@ -23,11 +24,11 @@ void ChestCountdown::StartCountdown(DateTime end) {
 
 Routine ChestCountdown::CountDown(DateTime end) {
     for (TimeSpan left = end - DateTime::Now(); left > TimeSpan{}; left = end - DateTime::Now()) {
-        m_timerText->SetText(fmt::format("{:02} : {:02}", left.Minutes(), left.Seconds()));
+        m_timerText->SetText(CountdownText(left));
         co_await RealSeconds(1);
         Log::Info("Chest Time Update");
     }
-    m_timerText->SetText("00 : 00");
+    m_timerText->SetText(CountdownText({}));
     OnTimeUp();
 }
 

@@ -6,18 +6,11 @@
 #include "engine/assets/fields.h"
 #include "screens/drone/buy_drone_module_seller_button.h"
 #include "screens/upgrades/upgrade_button.h"
+#include "ui_framework/localisation/countdown.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(BuyDroneModuleScreen);
-
-namespace {
-
-std::string TwoDigits(int number) {
-    return fmt::format("{:02}", number);
-}
-
-} // namespace
 
 void BuyDroneModuleScreen::Describe(Fields& fields) {
     fields.Required("m_timerText", m_timerText);
@@ -54,8 +47,6 @@ void BuyDroneModuleScreen::OnUpdate() {
         return;
     if (Shortcuts::SaveData().LastDroneModuleSellableInfos.empty())
         return m_timerText->SetKey("ui_more_drone_modules_coming_soon");
-    const TimeSpan left = std::max(::DroneModuleMerchantTrigger::TimeUntilRefresh(), TimeSpan());
-    m_timerText->SetTextFast("ui_time_until_drone_module_seller_reset",
-                             TwoDigits(Math::TruncateToInt(left.TotalHours())), TwoDigits(left.Minutes()),
-                             TwoDigits(left.Seconds()));
+    ShowCountdown(*m_timerText, ::DroneModuleMerchantTrigger::TimeUntilRefresh(),
+                  "ui_time_until_drone_module_seller_reset");
 }

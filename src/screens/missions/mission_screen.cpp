@@ -7,6 +7,7 @@
 #include "screens/common/menu_interstitial.h"
 #include "screens/missions/mission_button.h"
 #include "services/analytics/dasko_tolva.h"
+#include "ui_framework/localisation/countdown.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/widgets/input_blocker.h"
@@ -82,10 +83,7 @@ void MissionTimeWidget::Describe(Fields& fields) {
 }
 
 void MissionTimeWidget::ShowTimeLeft(TimeSpan left) {
-    left = std::max(left, TimeSpan{});
-    const auto twoDigits = [](int value) { return fmt::format("{:02}", value); };
-    m_text->SetTextFast("ui_next_mission_in_x", twoDigits(Math::TruncateToInt(left.TotalHours())),
-                        twoDigits(left.Minutes()), twoDigits(left.Seconds()));
+    ShowCountdown(*m_text, left, "ui_next_mission_in_x");
 }
 
 void MissionScreen::Describe(Fields& fields) {

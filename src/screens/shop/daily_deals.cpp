@@ -9,9 +9,10 @@
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
 #include "engine/render/material.h"
-#include "screens/shop/countdown_text.h"
 #include "screens/shop/shop_payments.h"
 #include "ui_framework/currency/currency_fx_ui.h"
+#include "ui_framework/localisation/countdown.h"
+#include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(DailyDealSlot);

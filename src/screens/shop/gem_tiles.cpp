@@ -6,6 +6,8 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "screens/shop/shop_payments.h"
+#include "ui_framework/localisation/countdown.h"
+#include "ui_framework/localisation/translate_tmp.h"
 
 REGISTER_COMPONENT(BuyGemButton);
 REGISTER_COMPONENT(GemsRVShopButton);
@@ -71,10 +73,8 @@ void GemsRVShopButton::OnUpdate() {
         Shortcuts::SaveData().TotalFreeGemsRV = 0;
         UpdateUI();
     }
-    if (!CanGetFreeGems()) {
-        const TimeSpan left = RechargeTime() - DateTime::Now();
-        m_timer->SetTextFast("ui_shop_rv_timer", left.Hours(), left.Minutes(), left.Seconds());
-    }
+    if (!CanGetFreeGems())
+        ShowCountdown(*m_timer, RechargeTime() - DateTime::Now(), "ui_shop_rv_timer");
 }
 
 void GemsRVShopButton::OnClick() {

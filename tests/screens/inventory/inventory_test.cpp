@@ -279,7 +279,7 @@ TEST_F(InventoryScreen, AnUnknownWeaponNamesItsWorldOnScreenForThreeSeconds) {
     Open();
     const CanvasGroup& note = *In("UnlockNote")->GetComponent<CanvasGroup>();
     for (const auto& [slot, text] :
-         {std::pair("Slot_KATANA", "Find it in World 2"), std::pair("Slot_DESERT_EAGLE", "Find it in World 1")}) {
+         {std::pair("Slot_KATANA", "Find it in world 2"), std::pair("Slot_DESERT_EAGLE", "Find it in world 1")}) {
         Tap(slot);
         RunSeconds(1.2f);
         EXPECT_TRUE(Shows(text));

@@ -65,7 +65,7 @@ TEST_F(VideoOffers, TheTileGivesThreeTimesInAPeriodThatStartsWithTheFirst) {
     RunFrames(2);
     EXPECT_EQ(Gems(), gems + 30);
     EXPECT_EQ(events.Take(), std::vector<std::string>(3, "Source hard_currency 10 reward getGemsRVShop"));
-    EXPECT_THAT(Canvases::VisibleTexts(), testing::Contains(testing::StartsWith("0h 19m")));
+    EXPECT_THAT(Canvases::VisibleTexts(), testing::Contains(testing::StartsWith("00:19:")));
     EXPECT_FALSE(tile->Find("Badge")->IsActive());
     Shortcuts::Get<GemsRVPopup>()->Show();
     EXPECT_FALSE(IsVisible("GemsRVPopup"));
