@@ -1,6 +1,7 @@
 #include "fight_watch.h"
 
 #include "combat/player/player_controller.h"
+#include "combat/powerups/tank.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/shortcuts.h"
@@ -25,13 +26,20 @@ nlohmann::json FightWatch::Take() {
         const auto [seen, all] = std::exchange(share, {});
         return nlohmann::json::array({seen, all});
     };
-    return {{"kills", take(m_kills)}, {"ownKills", take(m_ownKills)}, {"frames", take(m_frames)}};
+    return {{"kills", take(m_kills)},
+            {"ownKills", take(m_ownKills)},
+            {"frames", take(m_frames)},
+            {"tanks", std::exchange(m_tanks, 0)},
+            {"tankKills", std::exchange(m_tankKills, 0)}};
 }
 
 void FightWatch::NoteFrame() {
-    if (Shortcuts::GameStateManager().State() == EGameState::INGAME)
-        m_frames.Add(std::ranges::any_of(Shortcuts::Get<CrowdController>()->Zombies(),
-                                         [this](const ZombiePtr& zombie) { return IsInView(*zombie); }));
+    if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
+        return;
+    m_frames.Add(std::ranges::any_of(Shortcuts::Get<CrowdController>()->Zombies(),
+                                     [this](const ZombiePtr& zombie) { return IsInView(*zombie); }));
+    const bool wasInTank = std::exchange(m_isInTank, Shortcuts::Get<PlayerController>()->IsTankEquipped());
+    m_tanks += m_isInTank && !wasInTank;
 }
 
 void FightWatch::NoteKill(ZombieInfo& zombie, const Ref<IZombieKiller>& killer) {
@@ -40,6 +48,7 @@ void FightWatch::NoteKill(ZombieInfo& zombie, const Ref<IZombieKiller>& killer) 
     m_kills.Add(IsInView(zombie));
     if (killer.As<PlayerController>())
         m_ownKills.Add(IsInView(zombie));
+    m_tankKills += static_cast<bool>(killer.As<Tank>());
 }
 
 bool FightWatch::IsInView(const ZombieInfo& zombie) const {

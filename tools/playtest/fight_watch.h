@@ -10,7 +10,8 @@ class IZombieKiller;
 class RectTransform;
 class ZombieInfo;
 
-/// Counts how much of the fighting the player gets to see: what happens on the screen and below the level bar.
+/// Counts how much of the fighting the player gets to see (what happens on the screen and below the level bar), and how
+/// much of it his tanks do.
 class FightWatch : public Referable {
 public:
     explicit FightWatch(Driver& driver);
@@ -37,4 +38,7 @@ private:
     Share m_kills;
     Share m_ownKills;
     Share m_frames; ///< Of a running level; seen when a live zombie is in view.
+    int m_tanks = 0;
+    int m_tankKills = 0;
+    bool m_isInTank = false;
 };
