@@ -81,6 +81,9 @@ void DroneModuleMerchantTrigger::OnStart() {
     MerchantTrigger::OnStart();
     CheckForModuleRefresh();
     m_rewardLayout->RefreshLayout();
+    CloseOffersOfFullModules();
+    Shortcuts::Get<DroneManager>()->OnModuleLevelChange.Add(this,
+                                                            &DroneModuleMerchantTrigger::CloseOffersOfFullModules);
     if (!Shortcuts::SaveData().DroneData.IsUnlocked) {
         Owner().SetActive(false);
         Shortcuts::Get<DroneManager>()->OnDroneUnlocked.Add(this, &DroneModuleMerchantTrigger::OnDroneUnlocked);
@@ -96,8 +99,9 @@ void DroneModuleMerchantTrigger::OnDroneUnlocked() {
 }
 
 void DroneModuleMerchantTrigger::CheckForModuleRefresh() {
+    // Fewer offers than he has room for are all that he could find, and no reason to draw again.
     const auto& offers = Shortcuts::SaveData().LastDroneModuleSellableInfos;
-    if (HasWorldChanged() || offers.empty() || TimeUntilRefresh() <= TimeSpan() || std::ssize(offers) != m_maxItemsSold)
+    if (HasWorldChanged() || offers.empty() || TimeUntilRefresh() <= TimeSpan() || std::ssize(offers) > m_maxItemsSold)
         RefreshSellableModules(HasWorldChanged());
 }
 
@@ -105,6 +109,20 @@ void DroneModuleMerchantTrigger::OnUpdate() {
     if (TimeUntilRefresh() > TimeSpan())
         return;
     RefreshSellableModules(HasWorldChanged());
+    RefreshScreen();
+}
+
+void DroneModuleMerchantTrigger::CloseOffersOfFullModules() {
+    const auto& offers = Shortcuts::SaveData().LastDroneModuleSellableInfos;
+    for (int index = 0; index < std::ssize(offers); ++index) {
+        if (Shortcuts::Get<DroneManager>()->IsDroneModuleMaxLevel(offers[index]->ModuleType) &&
+            !std::exchange(offers[index]->Sold, true))
+            m_rewardLayout->OnModuleBought(index);
+    }
+    RefreshScreen();
+}
+
+void DroneModuleMerchantTrigger::RefreshScreen() const {
     if (const Ref<UIView> view = UIViewManager::GetGetAliveView(m_upgradeScreenName); view && view->IsVisible())
         view->GetComponent<BuyDroneModuleScreen>()->RefreshButtons();
 }

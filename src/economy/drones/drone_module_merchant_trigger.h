@@ -19,7 +19,7 @@ public:
 
     /// A world's first offers are all its own; later ones come from the worlds before it too.
     void RefreshSellableModules(bool isWorldFirstRefresh);
-    /// Draws new offers unless the saved ones are complete, fresh and of this world.
+    /// Draws new offers unless the saved ones are fresh and of this world.
     void CheckForModuleRefresh();
 
 private:
@@ -29,6 +29,9 @@ private:
     void OnPlayerEnter() override;
 
     void OnDroneUnlocked();
+    /// Parts of a module that can no longer rise would be worth nothing, so their offers count as sold.
+    void CloseOffersOfFullModules();
+    void RefreshScreen() const;
 
     int m_maxItemsSold = 3;
     Ref<DroneModuleMerchantRewardLayout> m_rewardLayout;

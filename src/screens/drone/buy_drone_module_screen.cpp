@@ -42,6 +42,11 @@ void BuyDroneModuleScreen::RefreshButtons() {
         button->Refresh();
 }
 
+void BuyDroneModuleScreen::FinishCounting() {
+    for (const Ref<BuyDroneModuleSellerButton>& button : m_buyDroneModuleSellerButtons)
+        button->FinishCounting();
+}
+
 void BuyDroneModuleScreen::OnUpdate() {
     if (!m_view->IsVisible())
         return;

@@ -18,6 +18,7 @@ public:
 
     void Setup(const Ref<::DroneModuleMerchantTrigger>& droneModuleMerchantTrigger);
     void RefreshButtons();
+    void FinishCounting();
 
 private:
     void Describe(Fields& fields) override;

@@ -137,6 +137,10 @@ bool BuyDroneModuleSellerButton::IsModuleSoldOut() const {
     return m_currentDroneModuleSellableInfo && m_currentDroneModuleSellableInfo->Sold;
 }
 
+void BuyDroneModuleSellerButton::FinishCounting() {
+    m_droneProgressBarWidget->FinishNow();
+}
+
 UIButton::FeedbackType BuyDroneModuleSellerButton::GetFeedback() {
     return CanBuy() && !IsModuleSoldOut() ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
 }
@@ -144,13 +148,18 @@ UIButton::FeedbackType BuyDroneModuleSellerButton::GetFeedback() {
 void BuyDroneModuleSellerButton::OnClick() {
     if (GetFeedback() == UIButton::FeedbackType::FAILURE)
         return;
+    // The parts that are still on their way may fill this very module, which closes the offer.
+    const auto screen = GetComponentInParent<BuyDroneModuleScreen>();
+    screen->FinishCounting();
+    if (IsModuleSoldOut())
+        return;
     // Paying refreshes the button, so the offer is held here, and is sold first.
     const std::shared_ptr<DroneModuleSellableInfo> offer = m_currentDroneModuleSellableInfo;
     const int price = GetModulePrice();
     offer->Sold = true;
     Shortcuts::Inventory().RemoveMoney(offer->Currency, static_cast<float>(price));
     PostponeImminentRefresh();
-    if (const auto merchant = GetComponentInParent<BuyDroneModuleScreen>()->DroneModuleMerchantTrigger())
+    if (const auto merchant = screen->DroneModuleMerchantTrigger())
         merchant->RewardLayout()->OnModuleBought(m_moduleIndex);
 
     const Ref<PlayerController> player = Shortcuts::Get<PlayerController>();

@@ -26,6 +26,8 @@ public:
     int GetModulePrice() const;
     bool CanBuy() const;
     bool IsModuleSoldOut() const;
+    /// Credits at once what is still being counted in.
+    void FinishCounting();
 
 private:
     void Describe(Fields& fields) override;

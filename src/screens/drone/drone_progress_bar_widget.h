@@ -29,6 +29,7 @@ public:
     void Play(int quantity, float delay, std::function<void()> callback);
     /// Does nothing while the view is hidden.
     void RefreshVisual();
+    void FinishNow() override;
 
 private:
     struct Payout {
@@ -50,7 +51,6 @@ private:
     Routine CreditOneByOne(std::shared_ptr<Payout> payout, float delay);
     static void CreditPart(Payout& payout);
     void Finish(std::shared_ptr<Payout> payout);
-    void FinishNow() override;
 
     Ref<ParticleSystem> m_upgradeFX;
     Ref<TranslateTMP> m_gaugeText;

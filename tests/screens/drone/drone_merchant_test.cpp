@@ -103,6 +103,25 @@ TEST_F(DroneMerchantTest, HeOffersEachRarityFirstAndNothingThatIsFull) {
     EXPECT_THAT(Offered(), ElementsAre(RIFLE, FREEZER, RIFLE));
 }
 
+TEST_F(DroneMerchantTest, NoPartIsSoldForAModuleThatAnotherOfferFillsAndARestartBringsNoNewOffers) {
+    const DroneManager& drones = *Shortcuts::Get<DroneManager>();
+    DroneManager::ModuleData(TESLA).Level = 2;
+    DroneManager::ModuleData(TESLA).Quantity = drones.GetDroneModuleUpgradeCumulatedCost(TESLA) - 6;
+    Stock({ForCoins(TESLA, 12), ForCoins(TESLA, 12)});
+    SetBalance(Shortcuts::MainCurrency(), 20);
+    Visit();
+    Tap("Offer1");
+    Tap("Offer2");
+    RunSeconds(2);
+    EXPECT_EQ(Coins(), 10);
+    EXPECT_TRUE(drones.IsDroneModuleMaxLevel(TESLA));
+    EXPECT_FALSE(Counter().Child(1)->IsActive());
+
+    RestartGame();
+    Boot();
+    EXPECT_THAT(Offered(), ElementsAre(TESLA, TESLA));
+}
+
 TEST_F(DroneMerchantTest, TheModelsAreSpreadEvenlyAndALoneOneLiesInTheMiddle) {
     EXPECT_LT(Counter().Child(0)->LocalPosition().x, 0);
     EXPECT_EQ(Counter().Child(0)->LocalPosition(), -Counter().Child(2)->LocalPosition());
