@@ -32,6 +32,10 @@ Sprite DroneModuleRewardBase::GetTexture(const OverrideData& overrideData) const
     return Sprite::Of(Drones().GetDroneModuleTemplate(Loot(overrideData).ModuleType)->Picture());
 }
 
+bool DroneModuleRewardBase::CanBeRewarded(const OverrideData& overrideData) const {
+    return !Drones().IsDroneModuleMaxLevel(Loot(overrideData).ModuleType);
+}
+
 void DroneModuleRewardBase::Claim(const OverrideData& overrideData, std::function<void()> onEnd) {
     const DroneLoot loot = Loot(overrideData);
     DroneProgressBarWidget& bar = *overrideData.DroneProgressBarWidget;
@@ -49,13 +53,10 @@ void RewardDroneModule::Describe(Fields& fields) {
     fields.Required("m_quantity", m_quantity);
 }
 
-bool RewardDroneModule::CanBeRewarded(const OverrideData&) const {
-    return Shortcuts::SaveData().DroneModulesData[m_droneModuleType].Level < DroneModuleData::MAX_DRONE_MODULE_LEVEL;
-}
-
-bool RewardDroneModuleRandom::CanBeRewarded(const OverrideData&) const {
+bool RewardDroneModuleRandom::CanBeRewarded(const OverrideData& overrideData) const {
     RewardRandomData unused;
-    return GenerateRandomValue(unused);
+    const bool isDrawn = std::holds_alternative<DroneLoot>(overrideData.RandomData);
+    return DroneModuleRewardBase::CanBeRewarded(overrideData) && (isDrawn || GenerateRandomValue(unused));
 }
 
 bool RewardDroneModuleRandom::GenerateRandomValue(RewardRandomData& output) const {

@@ -9,6 +9,8 @@ public:
     int GetAmount(const OverrideData& overrideData) const override { return Loot(overrideData).Quantity; }
     bool DisplayAmount(const OverrideData&) const override { return true; }
     void Claim(const OverrideData& overrideData, std::function<void()> onEnd) override;
+    /// False once the module that they are for is full.
+    bool CanBeRewarded(const OverrideData& overrideData) const override;
     std::string GetName(const OverrideData& overrideData, bool translation) const override;
     void Describe(Fields& fields) override;
 
@@ -28,7 +30,6 @@ public:
     explicit RewardDroneModule(EDroneModuleType type = EDroneModuleType::RIFLE, int quantity = 0)
         : DroneModuleRewardBase(type), m_quantity(quantity) {}
 
-    bool CanBeRewarded(const OverrideData& overrideData) const override;
     void Describe(Fields& fields) override;
 
 private:

@@ -1,5 +1,7 @@
 #include "economy/rewards/reward_base.h"
 
+#include "core/shortcuts.h"
+#include "economy/wheel/wheel_of_fortune_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/render/material.h"
@@ -12,6 +14,12 @@ void RewardBase::Describe(Fields& fields) {
 bool RewardBase::GenerateRandomValue(RewardRandomData& output) const {
     output = {};
     return false;
+}
+
+std::shared_ptr<RewardBase> RewardBase::OrStandIn(std::shared_ptr<RewardBase> reward,
+                                                  const OverrideData& overrideData) {
+    return reward->CanBeRewarded(overrideData) ? reward
+                                               : Shortcuts::Get<WheelOfFortuneSettings>()->WeaponTokenReward.RewardBase;
 }
 
 void RewardBase::ShowIcon(Image& image, const OverrideData& overrideData) const {

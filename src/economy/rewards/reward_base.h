@@ -75,6 +75,9 @@ public:
     /// A currency takes `CurrencyType` for its own.
     virtual void SetOther(const OverrideData&) {}
 
+    /// The reward or, once the player has no use for it, the coins with which the wheel too stands in.
+    static std::shared_ptr<RewardBase> OrStandIn(std::shared_ptr<RewardBase> reward, const OverrideData& overrideData);
+
     /// Gives the image this reward's texture and material.
     void ShowIcon(Image& image, const OverrideData& overrideData) const;
     /// In the player's language.

@@ -20,7 +20,7 @@ public:
     Definitions SkinRewards;
     Definitions WeaponRewards;
     Definitions PlayerUpgradeReward;
-    WheelOfFortuneRewardDefinition WeaponTokenReward; ///< Stands in once the skins or the weapons have run out.
+    WheelOfFortuneRewardDefinition WeaponTokenReward; ///< Stands in for what the player has no use for.
 
 private:
     void Describe(Fields& fields) override;

@@ -54,10 +54,12 @@ DailyRewardDayData& DailyRewardSlot::DayData() const {
     return *Shortcuts::SaveData().DailyRewardData.at(static_cast<std::size_t>(m_day));
 }
 
-RewardBase* DailyRewardSlot::Reward() const {
+std::shared_ptr<RewardBase> DailyRewardSlot::Reward() const {
     const std::string& id = m_isVIP ? DayData().RewardVIPId : DayData().RewardStandardId;
     const auto* definition = Shortcuts::Get<DailyRewardSettings>()->GetRewardForId(id);
-    return definition ? definition->RewardBase.get() : nullptr;
+    if (!definition || IsClaimed())
+        return definition ? definition->RewardBase : nullptr;
+    return RewardBase::OrStandIn(definition->RewardBase, RewardContext());
 }
 
 RewardBase::OverrideData DailyRewardSlot::RewardContext() const {
@@ -72,7 +74,7 @@ bool DailyRewardSlot::IsOpen() const {
 }
 
 void DailyRewardSlot::Refresh() {
-    const RewardBase* reward = Reward();
+    const std::shared_ptr<RewardBase> reward = Reward();
     if (!reward)
         return;
     RewardDisplay::Show(*reward, RewardContext(), *m_icon, *m_text);
@@ -133,11 +135,15 @@ void DailyRewardScreen::VisibleUpdate() {
 void DailyRewardScreen::Refresh() {
     Shortcuts::Get<DailyRewardManager>()->RefreshReward();
     m_shown = Shown::Now();
-    for (const Ref<DailyRewardSlot>& slot : GetComponentsInChildren<DailyRewardSlot>())
-        slot->Refresh();
+    RefreshSlots();
     const auto today = static_cast<std::size_t>(Today());
     PlaceNextDayNode(today);
     FocusOnTransform(*m_daysText.at(today));
+}
+
+void DailyRewardScreen::RefreshSlots() {
+    for (const Ref<DailyRewardSlot>& slot : GetComponentsInChildren<DailyRewardSlot>())
+        slot->Refresh();
 }
 
 void DailyRewardScreen::PlaceNextDayNode(std::size_t today) {
@@ -163,8 +169,12 @@ void DailyRewardScreen::ClaimSlot(const DailyRewardSlot& slot) {
     RewardBase::OverrideData context = slot.RewardContext();
     context.DroneProgressBarAnimDelay = kDroneBarDelay;
     context.Origin = "dailyReward";
+    const std::shared_ptr<RewardBase> reward = slot.Reward();
     (slot.IsVip() ? slot.DayData().ClaimedVIP : slot.DayData().ClaimedStandard) = true;
     Shortcuts::SaveData().LastDailyRewardClaim = DateTime::Now();
-    Pay(*slot.Reward(), context, slot.Position(), slot.Position(),
-        [] { Shortcuts::Get<InputBlocker>()->SetInputBlocked(false); });
+    Pay(*reward, context, slot.Position(), slot.Position(), [this] {
+        Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
+        // It may have made another day's prize useless.
+        RefreshSlots();
+    });
 }

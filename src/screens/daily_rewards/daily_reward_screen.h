@@ -11,8 +11,8 @@ class DailyRewardSlot : public UIBehaviour {
 public:
     bool IsVip() const { return m_isVIP; }
     DailyRewardDayData& DayData() const;
-    /// Null when the settings do not know the day's id.
-    RewardBase* Reward() const;
+    /// What it pays now, and once claimed its own reward. Null when the settings do not know the day's id.
+    std::shared_ptr<RewardBase> Reward() const;
     /// The factor and the random data with which it is shown and paid.
     RewardBase::OverrideData RewardContext() const;
 
@@ -68,6 +68,7 @@ private:
     void VisibleUpdate() override;
 
     void Refresh();
+    void RefreshSlots();
     void PlaceNextDayNode(std::size_t today);
 
     Ref<ScrollView> m_scrollRect;

@@ -20,7 +20,7 @@ void AchievementWidget::Describe(Fields& fields) {
 
 void AchievementWidget::UpdateUI(bool updateDescription) {
     GoalCard::UpdateUI(updateDescription);
-    RewardDisplay::ShowKind(*m_missionHandler->MissionDefinition().Reward, *m_rewardTypeText);
+    RewardDisplay::ShowKind(*GoalScreen::RewardOf(*m_missionHandler), *m_rewardTypeText);
     if (m_missionHandler->MissionData().Claimed)
         ShowClaimed();
 }

@@ -57,7 +57,7 @@ void GoalCard::UpdateUI(bool updateDescription) {
         Paint(m_claimColor, m_progressBarClaim);
     else
         Paint(m_baseBackgroundColor, m_baseProgressBarColor);
-    RewardDisplay::Show(*handler.MissionDefinition().Reward, GoalScreen::RewardContext(handler), *m_rewardIcon,
+    RewardDisplay::Show(*GoalScreen::RewardOf(handler), GoalScreen::RewardContext(handler), *m_rewardIcon,
                         *m_rewardText);
 
     const int progress = std::min(handler.MissionData().Progress, handler.Goal());
@@ -80,6 +80,11 @@ RewardBase::OverrideData GoalScreen::RewardContext(const MissionHandler& mission
     return context;
 }
 
+std::shared_ptr<RewardBase> GoalScreen::RewardOf(const MissionHandler& missionHandler) {
+    const std::shared_ptr<RewardBase>& reward = missionHandler.MissionDefinition().Reward;
+    return missionHandler.MissionData().Claimed ? reward : RewardBase::OrStandIn(reward, RewardContext(missionHandler));
+}
+
 bool GoalScreen::CollectReward(GoalCard& card) {
     const MissionHandlerPtr& handler = card.Handler();
     if (IsPaying() || !handler || !handler->IsWaitingToBeClaimed())
@@ -88,7 +93,7 @@ bool GoalScreen::CollectReward(GoalCard& card) {
     context.CurrencySpeedFactor = kFlyInSpeed;
     context.DroneProgressBarAnimDelay = kDroneBarDelay;
     context.Origin = Origin();
-    Pay(*handler->MissionDefinition().Reward, context, card.CollectButton().Position(), card.IconPosition(),
+    Pay(*RewardOf(*handler), context, card.CollectButton().Position(), card.IconPosition(),
         [this, handler] { OnAnimationEnd(handler); });
     if (IsCountingDroneParts())
         card.RewardText().Owner().SetActive(false);
@@ -97,6 +102,11 @@ bool GoalScreen::CollectReward(GoalCard& card) {
 
 void GoalScreen::OnAnimationEnd(const MissionHandlerPtr& missionHandler) {
     FinishQuest(missionHandler);
+    // It may have made another card's prize useless.
+    for (const Ref<GoalCard>& card : GetComponentsInChildren<GoalCard>()) {
+        if (card->Handler() && !card->Handler()->MissionData().Claimed)
+            card->UpdateUI(false);
+    }
     Tween::After(this, kUnblockSeconds, [this] {
         if (!IsPaying())
             Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);

@@ -46,6 +46,8 @@ class GoalScreen : public ClaimScreen {
 public:
     /// The factors and the random data with which that goal's reward is shown and paid.
     static RewardBase::OverrideData RewardContext(const MissionHandler& missionHandler);
+    /// What it pays now. One that has been claimed keeps its own.
+    static std::shared_ptr<RewardBase> RewardOf(const MissionHandler& missionHandler);
 
     /// False, and nothing happens, while another reward is being paid or when this one is not due.
     bool CollectReward(GoalCard& card);

@@ -21,6 +21,9 @@ void LiveOpsRewardSlot::Describe(Fields& fields) {
 }
 
 void LiveOpsRewardSlot::Setup(std::shared_ptr<RewardBase> reward) {
+    // The player may have come by it since the offer arrived. Being spared the ads is a product, and always counts.
+    if (reward->rewardType != NOADS)
+        reward = RewardBase::OrStandIn(std::move(reward), {});
     reward->ShowIcon(*m_rewardImage, {});
     m_rewardName->SetTextFast(reward->GetName({}, true));
     m_rewardQuantity->SetText(QuantityText(*reward));

@@ -68,6 +68,23 @@ TEST_F(DailyRewardsTest, APoolLeavesOutWhatIsPointlessUnlessThatIsAll) {
         EXPECT_EQ(day->RewardStandardId + " " + day->RewardVIPId, "powerups spins");
 }
 
+TEST_F(DailyRewardsTest, APrizeThatHasBecomeUselessIsPaidInCoins) {
+    Save().DailyRewardWeek = 1;
+    Save().DailyRewardDay = 2;
+    Save().DailyRewardData.clear();
+    Restart();
+    Save().DroneModulesData[EDroneModuleType::RIFLE].Level = DroneModuleData::MAX_DRONE_MODULE_LEVEL;
+    const float coins = Coins();
+    UIViewManager::ShowView("DailyMenu");
+    RunSeconds(0.5);
+    Tap("CalendarTab");
+    const std::vector<std::string> shown = Canvases::VisibleTexts();
+    Tap("Day3");
+    RunSeconds(4);
+    ASSERT_GT(Coins(), coins);
+    EXPECT_THAT(shown, testing::Contains(fmt::format("x{}", Coins() - coins)));
+}
+
 TEST_F(DailyRewardsTest, AClaimPaysOnceAndInFullWhenTheGameEndsInIt) {
     const float coins = Coins();
     const int prize = Settings().FirstWeekRewards[0].RewardBase->GetAmount({});

@@ -331,6 +331,19 @@ TEST_F(MissionsTest, AClaimPaysOnceOnASecondTapAndInFullWhenTheGameEndsInIt) {
     EXPECT_THAT(ActiveIds(), IsEmpty());
 }
 
+TEST_F(MissionsTest, PartsOfAFullModuleArePaidInCoins) {
+    UseLists({Mission("a", kKill, R"({"$type": "RewardDroneModule", "m_droneModuleType": "TESLA", "m_quantity": 6})")});
+    Finish(Active(0));
+    Save().DroneModulesData[EDroneModuleType::TESLA].Level = DroneModuleData::MAX_DRONE_MODULE_LEVEL;
+    const float coins = Coins();
+    OpenMenu();
+    const std::vector<std::string> shown = Canvases::VisibleTexts();
+    Tap("Collect");
+    RunSeconds(4);
+    ASSERT_GT(Coins(), coins);
+    EXPECT_THAT(shown, testing::Contains(fmt::format("x{}", Coins() - coins)));
+}
+
 TEST_F(MissionsTest, DronePartsArePaidInFullWhenTheGameEndsInMidCount) {
     UseLists({Mission("a", kKill, R"({"$type": "RewardDroneModule", "m_droneModuleType": "TESLA", "m_quantity": 6})")});
     Finish(Active(0));

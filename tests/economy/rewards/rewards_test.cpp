@@ -117,6 +117,9 @@ TEST_F(RewardsTest, RandomDronePartsFollowTheirLoot) {
     EXPECT_EQ(std::pair(reward.GetName(m_data, false), reward.GetAmount(m_data)), std::pair(std::string("SHIELD"), 5));
     m_data.RandomData = DroneLoot{EDroneModuleType::TESLA, 2};
     EXPECT_EQ(std::pair(reward.GetName(m_data, false), reward.GetAmount(m_data)), std::pair(std::string("TESLA"), 2));
+    EXPECT_TRUE(reward.CanBeRewarded(m_data));
+    Save().DroneModulesData[EDroneModuleType::TESLA].Level = DroneModuleData::MAX_DRONE_MODULE_LEVEL;
+    EXPECT_FALSE(reward.CanBeRewarded(m_data));
 }
 
 TEST_F(RewardsTest, EveryKindHasAnIconAndATranslatedNameAndSurvivesASave) {
