@@ -80,8 +80,12 @@ void PowerupButton::OnEnterLobby() {
 }
 
 void PowerupButton::OnEnterIngame(EGameState /*newState*/, EGameState oldState) {
-    if (oldState != EGameState::LOBBY)
+    if (oldState != EGameState::LOBBY) {
+        // A revive. The button cannot see it by itself, since hiding has switched it off.
+        if (std::exchange(m_isDead, false))
+            m_uiVisibilityHelper->Show();
         return;
+    }
     if (!Shortcuts::Get<PowerupsManager>()->IsChoiceOffered())
         return m_uiVisibilityHelper->Hide();
     m_uiVisibilityHelper->Show();
@@ -145,12 +149,8 @@ void PowerupButton::UsePowerup() {
 void PowerupButton::VisibleUpdate() {
     m_isInRange = Player().CurrentInfoPowerup() != nullptr;
     Beckon(CanPowerupBeUsed());
-    if (const bool isDead = Player().IsDead(); std::exchange(m_isDead, isDead) != isDead) {
-        if (isDead)
-            m_uiVisibilityHelper->Hide();
-        else
-            m_uiVisibilityHelper->Show();
-    }
+    if (Player().IsDead() && !std::exchange(m_isDead, true))
+        m_uiVisibilityHelper->Hide();
     if (m_isTimerEnabled)
         RunTimer();
 }

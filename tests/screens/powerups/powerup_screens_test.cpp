@@ -161,6 +161,15 @@ TEST_F(PowerupScreens, ATimerThatALevelLeavesRunningDoesNotGreyTheNextPowerup) {
     EXPECT_EQ(button->Alpha(), 0.5f);
 }
 
+TEST_F(PowerupScreens, ARevivedPlayerStillHasTheUnusedPowerup) {
+    Choose(PowerupType::SHIELD);
+    Player().Die(EZombieType::NORMAL, 0);
+    Tap("Revive");
+    ASSERT_TRUE(RunUntil([] { return State() == INGAME; }, 3));
+    Tap("Powerup");
+    EXPECT_TRUE(Player().IsShielded());
+}
+
 TEST_F(PowerupScreens, ThePanicButtonAsksForNoVideoOnceItIsSpent) {
     int videos = 0;
     Hud("Panic")->GetComponent<RewardedAdButton>()->OnRVTriggered = {this, [&] { ++videos; }};
