@@ -93,7 +93,7 @@ void EquipTankButton::ShowIfHeld() {
 }
 
 UIButton::FeedbackType EquipTankButton::GetFeedback() {
-    const bool isReady = !Player().IsTankEquipped() && SecondsSinceTank() > TankRechargeSeconds();
+    const bool isReady = !Player().IsDead() && !Player().IsTankEquipped() && SecondsSinceTank() > TankRechargeSeconds();
     return isReady ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
 }
 
@@ -170,7 +170,7 @@ void SpawnBotButton::UpdateUI() {
 }
 
 void SpawnBotButton::OnClick() {
-    if (!m_isOffered)
+    if (!m_isOffered || Player().IsDead())
         return;
     if (IsNextBotFree())
         return SpawnBot();

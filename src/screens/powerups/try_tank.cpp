@@ -38,9 +38,10 @@ void TryTank::OnStart() {
 
 void TryTank::OnUpdate() {
     Refresh(true);
-    // A player who is carried off, after a defeat or to the arena, leaves no trigger.
+    // A player who is carried off, after a defeat or to the arena, leaves no trigger, and a fallen one drives no tank.
+    const PlayerController& player = *Shortcuts::Get<PlayerController>();
     if (m_uiView->IsVisible() && !m_uiView->IsHiding() &&
-        glm::distance(Shortcuts::Get<PlayerController>()->Position(), Position()) > kOutOfReach)
+        (player.IsDead() || glm::distance(player.Position(), Position()) > kOutOfReach))
         m_uiView->Hide();
 }
 

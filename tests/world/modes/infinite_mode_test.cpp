@@ -186,6 +186,16 @@ TEST_F(InfiniteRun, AnExtraLifeRevivesAtOnceAndLeavesTheOfferForLater) {
     EXPECT_TRUE(PressablePoint("Revive"));
 }
 
+TEST_F(InfiniteRun, AFallenPlayerCannotSpendTheTank) {
+    EnterRun();
+    Fall();
+    RunSeconds(1);
+    const DateTime lastUse = Shortcuts::SaveData().LastTankUseTime;
+    Tap("Tank");
+    EXPECT_FALSE(Player().IsTankEquipped());
+    EXPECT_EQ(Shortcuts::SaveData().LastTankUseTime, lastUse);
+}
+
 TEST_F(InfiniteRun, TheReviveTakesNoTapOnceItHasRunOut) {
     EnterRun();
     Fall();
