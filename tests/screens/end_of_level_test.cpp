@@ -144,7 +144,7 @@ TEST_F(EndOfLevel, TheFixedOfferLapses) {
 }
 
 TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) {
-    Win(2);
+    Win(2, 10);
     ASSERT_TRUE(RunUntil([] { return State() == LOBBY; }));
     ASSERT_TRUE(IsVisible("RVCoins"));
     EXPECT_FALSE(IsVisible("RVCoinsOffer"));

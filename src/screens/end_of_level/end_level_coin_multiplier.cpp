@@ -52,7 +52,8 @@ void EndLevelCoinMultiplier::VisibleUpdate() {
 void EndLevelCoinMultiplier::OnEnterLobby(EGameState /*newState*/, EGameState oldState) {
     const bool afterLevel = oldState == EGameState::VICTORY || oldState == EGameState::GAMEOVER;
     if (afterLevel && !Shortcuts::GameParameters().EnableCoinMultiplierGauge.Value() &&
-        !Shortcuts::Get<LevelLogic>()->IsInAlternateMode())
+        !Shortcuts::Get<LevelLogic>()->IsInAlternateMode() &&
+        ExtraCoins(Shortcuts::GameParameters().EndLevelCoinMultiplier.Value()) > 0)
         Offer();
 }
 

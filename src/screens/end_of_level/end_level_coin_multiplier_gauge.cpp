@@ -20,7 +20,8 @@ constexpr float kNeedleReach = 88; ///< Degrees to either side.
 void EndLevelCoinMultiplierGauge::TryShow() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const bool isAlternateLevel = Shortcuts::Get<LevelLogic>()->WasAlternateRun();
-    if (parameters.EnableCoinMultiplierGauge && !parameters.CoinsMultiplierInEOL && !isAlternateLevel)
+    if (parameters.EnableCoinMultiplierGauge && !parameters.CoinsMultiplierInEOL && !isAlternateLevel &&
+        IsWorthAVideo())
         Offer();
 }
 

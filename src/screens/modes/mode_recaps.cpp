@@ -62,6 +62,14 @@ void ModeRecap::ShowGems(int gems) const {
     m_gemEarnedCounter->SetText(std::to_string(gems));
 }
 
+RecapGauge& ModeRecap::Gauge() const {
+    return *GetComponentInChildren<RecapGauge>(Inactive::Include);
+}
+
+void ModeRecap::RefreshGauge() const {
+    Gauge().Owner().SetActive(Gauge().IsWorthAVideo());
+}
+
 void BonusLevelRecap::Describe(Fields& fields) {
     ModeRecap::Describe(fields);
     fields.Required("m_goldEarnedCounter", m_goldEarnedCounter);
@@ -89,6 +97,7 @@ void BonusLevelRecap::StopListening() {
 
 void BonusLevelRecap::ShowCoins(int coins) const {
     m_goldEarnedCounter->SetText(std::to_string(coins));
+    RefreshGauge();
 }
 
 void BonusLevelRecap::ClaimReward() {
@@ -145,6 +154,7 @@ void InfiniteModeRecap::OnHiding() {
 
 void InfiniteModeRecap::ShowCoins(int coins) const {
     m_coinEarnedCounter->SetText(std::to_string(coins));
+    RefreshGauge();
 }
 
 void InfiniteModeRecap::ClaimRewardAndReturn() {
@@ -155,7 +165,7 @@ void InfiniteModeRecap::ClaimRewardAndReturn() {
 }
 
 void InfiniteModeRecap::ReturnToWorld() {
-    GetComponentInChildren<RecapGauge>()->Stop();
+    Gauge().Stop();
     GetUIView()->Hide();
     Shortcuts::Get<InfiniteMode>()->ExitInfiniteMode();
 }

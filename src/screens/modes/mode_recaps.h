@@ -3,6 +3,7 @@
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
 
 class BonusLevelCoinMultiplierGauge;
+class RecapGauge;
 
 inline namespace QuillLib {
 class TranslateTMP;
@@ -20,6 +21,9 @@ protected:
     void OnShow() override { m_isSettled = false; }
     void ShowTotals(int kills, int waves) const;
     void ShowGems(int gems) const;
+    RecapGauge& Gauge() const;
+    /// Shows it exactly while there is something to multiply.
+    void RefreshGauge() const;
 
     Ref<Text> m_gemEarnedCounter;
 

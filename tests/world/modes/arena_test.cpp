@@ -76,6 +76,7 @@ TEST_F(BonusArena, TheFallKillsEveryZombieOnceAndForNothing) {
     EXPECT_TRUE(Zombies().empty());
     EXPECT_EQ(Arena().KillCount(), kills + alive);
     EXPECT_EQ(std::pair(Arena().EarnedCoins(), Arena().EarnedGems()), std::pair(0, 0));
+    EXPECT_FALSE(PressablePoint("Multiply"));
     ResourceEvents events;
     Tap("Claim");
     EXPECT_THAT(events.Take(), ElementsAre("Source soft_currency 0 continuity bonusLevelEnd",

@@ -239,6 +239,18 @@ TEST_F(InfiniteRun, TheRecapPaysOnceByItsClaimOrItsGauge) {
     }
 }
 
+TEST_F(InfiniteRun, ARecapWithoutCoinsHasNothingToMultiplyForAVideo) {
+    for (const int coins : {0, 2}) {
+        EnterRun();
+        Fall();
+        Waves().EarnedCoins = coins;
+        AwaitView("InfiniteModeRecap");
+        EXPECT_EQ(PressablePoint("Multiply").has_value(), coins > 0) << coins;
+        Tap("Claim");
+        AwaitState(LOBBY);
+    }
+}
+
 TEST_F(InfiniteRun, QuittingOnTheRecapPaysItOnce) {
     for (const std::string_view button : {"", "Claim", "Multiply"}) {
         SCOPED_TRACE(button);
