@@ -91,6 +91,7 @@ void StartButton::Describe(Fields& fields) {
 void StartButton::OnCreate() {
     m_defaultIcon = m_icon->GetSprite();
     m_defaultColor = m_background->GetColor();
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &StartButton::OnLevelStart});
 }
 
 void StartButton::OnShow() {
@@ -110,10 +111,15 @@ void StartButton::OnHiding() {
 void StartButton::StartLevelInternal() {
     if (Shortcuts::GameStateManager().State() == EGameState::INGAME || AwayMode::IsUnderWay() || !TryPayForLevel())
         return;
-    m_skipBonusLevel = false;
     // Every return to the lobby flags the arena again, also when it has been declined.
     Shortcuts::Get<LevelLogic>()->ForceSetLevelBonus(false);
     Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+}
+
+void StartButton::OnLevelStart() {
+    // The floor's start zone starts levels too.
+    if (!Shortcuts::Get<LevelLogic>()->IsInAlternateMode())
+        m_skipBonusLevel = false;
 }
 
 bool StartButton::TryPayForLevel() const {

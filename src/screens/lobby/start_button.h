@@ -25,6 +25,7 @@ private:
     void OnFullyShown() override;
     void OnHiding() override;
 
+    void OnLevelStart();
     void StartLevelInternal();
     bool TryPayForLevel() const;
     /// No tag, or one without an entry, gives the authored look.

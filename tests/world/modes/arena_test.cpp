@@ -167,6 +167,19 @@ TEST_F(BonusArena, TheStartZoneWaitsBehindEveryOfferAndItsTransition) {
     EXPECT_EQ(State(), LOBBY);
 }
 
+TEST_F(BonusArena, ARefusalHoldsForOneLevelAlsoWhenTheFloorStartsIt) {
+    Tap("Start");
+    AwaitView(AwayMode::kArenaOfferView);
+    Tap("NoThanks");
+    RunSeconds(1);
+    Player().Teleport(Scenes::FindAll<StartLevelTrigger>().at(0)->Position());
+    AwaitState(INGAME);
+    Enter(LOBBY);
+    RunSeconds(1);
+    Tap("Start");
+    AwaitView(AwayMode::kArenaOfferView);
+}
+
 TEST_F(BonusArena, GemsBuyTheEntryOnceAndOnlyWhenThereAreEnough) {
     const auto cost = static_cast<float>(Parameters().StartBonusLevelHCCost.Value());
     GInventory& wallet = Shortcuts::Inventory();
