@@ -63,6 +63,9 @@ std::optional<RewardList> Convert(const ItemList& items, bool isOffer) {
     bool isSpoilt = false;
     for (const ItemReward& item : items) {
         const std::string_view code = std::string_view(item.ItemType).substr(0, kCodeLength);
+        // A trial is counted in levels.
+        if (code == "wp_" && item.ItemAmount <= 0)
+            continue;
         if (RewardPtr counted = MakeCounted(code, item.ItemAmount)) {
             if (item.ItemAmount > 0)
                 rewards.push_back(std::move(counted));

@@ -52,6 +52,7 @@ TEST_F(LiveOps, RewardCodesAreBuiltSkippedOrSpoilTheEvent) {
         {{{"pu_", 2}, {"wof", 3}, {"arn", 4}, {"coi", 5}}, "POWERUPS2 WOFSPINS3 ARENALEVELS4 COIN5 "},
         {{{"wp_desert_eagle", 5}, {"wp_uzi", 100}, {"sk_ninja", 0}}, "WEAPON5 WEAPON1 SKIN1 "},
         {{{"wp_rifle", 5}, {"gem", 1}}, "dropped"},
+        {{{"wp_uzi", 0}, {"wp_rifle", -1}, {"gem", 1}}, "GEM1 "},
         {{{"sk_default", 1}}, "dropped"},
         {{{"sk_nobody", 1}}, "dropped"},
         {{{"wp_dynamite", 5}}, "dropped"},
