@@ -128,8 +128,8 @@ void PlayerController::OverrideRotation(Vec3 rotation) {
     m_isRotationOverriden = true;
 }
 
-void PlayerController::MoveTo(Vec3 targetPosition, std::function<void()> onEnd) {
-    m_playerMovement->MoveTo(targetPosition, std::move(onEnd));
+void PlayerController::MoveTo(Vec3 targetPosition, std::function<void()> onEnd, float patience) {
+    m_playerMovement->MoveTo(targetPosition, std::move(onEnd), patience);
 }
 
 float PlayerController::GetCurrentSpeed() const {

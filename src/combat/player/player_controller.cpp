@@ -322,11 +322,9 @@ Routine PlayerController::DeathBlood() {
 
 void PlayerController::Respawn(bool teleportToSpawn) {
     m_deathBloodRoutine.Stop();
-    if (teleportToSpawn)
-        m_playerMovement->CancelMoveTo();
     ResetHealth();
     // Also on the spot, so that the rooms are entered afresh.
-    Teleport(teleportToSpawn ? m_spawnPosition : Position());
+    Teleport(teleportToSpawn ? m_spawnPosition : Math::Flat(Position()));
     if (m_healthBar)
         m_healthBar->ResetScale();
     if (PreventMove.IsHeldBy(Shortcuts::GameStateManager()))
@@ -355,6 +353,8 @@ void PlayerController::Revive() {
 }
 
 void PlayerController::Teleport(Vec3 destination) {
+    OnTeleport();
+    m_playerMovement->EndMoveTo();
     // A collider that is switched off leaves no room, so the list starts again from the triggers.
     SetColliderEnabled(false);
     Owner().SetPosition(destination);

@@ -64,6 +64,8 @@ public:
     Event<> OnPowerupUsed;
     Event<> OnFuryStarted;
     Event<> OnFuryEnded;
+    /// Just before he is put down elsewhere.
+    Event<> OnTeleport;
 
     /// Also stops the firing and the aiming.
     TokenStack PreventMove;
@@ -99,6 +101,7 @@ public:
     void RefreshGunStats();
     void SwitchInfiniteMode(bool isInInfiniteMode);
 
+    /// Ends whatever was taking him somewhere.
     void Teleport(Vec3 destination);
     void SetupNewSpawn(Vec3 spawnPos);
 
@@ -129,7 +132,7 @@ public:
     void SetColliderEnabled(bool colliderEnabled);
     void OnUnlockSection(Section& section) { OnSectionUnlocked(section); }
 
-    void MoveTo(Vec3 targetPosition, std::function<void()> onEnd = nullptr);
+    void MoveTo(Vec3 targetPosition, std::function<void()> onEnd = nullptr, float patience = Math::kInfinity);
     /// Faces that direction, whatever else happens.
     void OverrideRotation(Vec3 rotation);
     void ResetRotationOverride() { m_isRotationOverriden = false; }

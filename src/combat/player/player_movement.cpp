@@ -18,6 +18,7 @@ namespace {
 constexpr float kAcceleration = 6.66f; ///< Top speeds a second.
 constexpr float kBraking = 10;
 constexpr float kArrivalDistance = 0.1f;
+constexpr float kLeastProgress = 0.05f;
 constexpr float kApproachDistance = 0.5f; ///< The last stretch of a walk is taken at half speed.
 constexpr float kAnimatedRunSpeed = 6;    ///< Where the animator's "Speed" is 1.
 constexpr float kStrafeSmoothSeconds = 0.05f;
@@ -42,8 +43,11 @@ void PlayerMovement::Move(Vec2 input) {
     m_inputReceived = true;
 }
 
-void PlayerMovement::MoveTo(Vec3 targetPosition, std::function<void()> onEnd) {
+void PlayerMovement::MoveTo(Vec3 targetPosition, std::function<void()> onEnd, float patience) {
     m_onTargetReached = std::move(onEnd);
+    m_patience = patience;
+    m_secondsHeld = 0;
+    m_closestDistance = Math::kInfinity;
     m_isMovingAutomatically = true;
     m_targetPosition = targetPosition;
 }
@@ -115,7 +119,7 @@ Vec2 PlayerMovement::StepDirection(float deltaTime) {
 
     const Vec2 offset(m_targetPosition.x - Position().x, m_targetPosition.z - Position().z);
     const float distance = glm::length(offset);
-    if (distance < kArrivalDistance) {
+    if (distance < kArrivalDistance || IsHeldUp(distance, deltaTime)) {
         EndMoveTo();
         return m_lastInput;
     }
@@ -123,6 +127,15 @@ Vec2 PlayerMovement::StepDirection(float deltaTime) {
     // A fast walker in a long frame would step over the target, and back, for ever.
     const float stride = std::max(distance, m_speed * deltaTime * strength);
     return offset / stride * strength;
+}
+
+bool PlayerMovement::IsHeldUp(float distance, float deltaTime) {
+    if (distance < m_closestDistance - kLeastProgress) {
+        m_closestDistance = distance;
+        m_secondsHeld = 0;
+    }
+    m_secondsHeld += deltaTime;
+    return m_secondsHeld > m_patience;
 }
 
 void PlayerMovement::Animate(float groundSpeed, Vec3 strafe, float deltaTime) {

@@ -17,8 +17,9 @@ public:
 
     /// Steers for one frame. `input` is world x and z, of length 0 to 1.
     void Move(Vec2 input);
-    /// Walks there in a straight line, whatever the steering says.
-    void MoveTo(Vec3 targetPosition, std::function<void()> onEnd = nullptr);
+    /// Walks there in a straight line, whatever the steering says. Held up for longer than `patience` seconds, the walk
+    /// ends where it is.
+    void MoveTo(Vec3 targetPosition, std::function<void()> onEnd = nullptr, float patience = Math::kInfinity);
     /// Ends the walk where it is, as if it had arrived.
     void EndMoveTo();
     /// Ends the walk without its callback.
@@ -42,6 +43,7 @@ private:
     void Halt(float deltaTime);
     void RampSpeed(float deltaTime);
     Vec2 StepDirection(float deltaTime);
+    bool IsHeldUp(float distance, float deltaTime);
     void Animate(float groundSpeed, Vec3 strafe, float deltaTime);
     void SnapToGround();
     float FreezeMultiplier() const { return 1 - m_freezePercentage; }
@@ -61,6 +63,9 @@ private:
     bool m_isMovingAutomatically = false;
     Vec3 m_targetPosition;
     std::function<void()> m_onTargetReached;
+    float m_patience = 0;
+    float m_secondsHeld = 0;
+    float m_closestDistance = 0; ///< That this walk has come to its target.
 
     float m_freezePercentage = 0;
     float m_unfreezeDurationFactor = 1; ///< What melts in a second.

@@ -24,6 +24,8 @@ constexpr float kShaftBottom = -2;
 constexpr float kRideSeconds = 1;
 constexpr float kWalkOutDelay = 0.15f;
 constexpr float kExitDistance = 2.5f;
+constexpr float kClearDistance = 1.7f; ///< From where the door no longer shuts him in.
+constexpr float kPatience = 1;         ///< Of a rider whose way in or out is blocked.
 
 bool InLobby() {
     return Shortcuts::GameStateManager().State() == EGameState::LOBBY;
@@ -65,6 +67,11 @@ void Elevator::OnEnable() {
         m_connectedTo->SetLocked(false);
 }
 
+void Elevator::OnStart() {
+    if (const Ref<PlayerController> player = Shortcuts::Get<PlayerController>())
+        player->OnTeleport.Add(this, &Elevator::OnRiderTeleported);
+}
+
 void Elevator::OnLobby(EGameState /*state*/, EGameState oldState) {
     if (oldState != EGameState::LOADING && IsConnected())
         SetLocked(false);
@@ -98,10 +105,12 @@ void Elevator::OnPlayerEnterElevator(PlayerController& player) {
     m_elevatorTrigger->SetTriggerEnabled(false);
     m_connectedTo->m_elevatorTrigger->SetTriggerEnabled(false);
     m_playerInElevator = player;
-    player.MoveTo(Platform().Position(), Delegate<>(this, &Elevator::Descend));
+    player.MoveTo(Platform().Position(), Delegate<>(this, &Elevator::Descend), kPatience);
 }
 
 void Elevator::Descend() {
+    if (!m_playerInElevator)
+        return;
     PlayerController& player = *m_playerInElevator;
     // Death ends his walk to the platform as arriving does.
     if (player.IsDead())
@@ -114,13 +123,30 @@ void Elevator::Descend() {
     m_connectedTo->SetDoorOpen(false, 0);
 
     Audio::Play(m_moveSound);
-    m_descent = Tween::Sequence(this)
-                    .Append(Tween::Y(Platform(), kShaftBottom, kRideSeconds))
-                    .Join(Tween::Y(player.Owner(), kShaftBottom, kRideSeconds));
+    Tween::Y(Platform(), kShaftBottom, kRideSeconds);
+    m_ride = Tween::Y(player.Owner(), kShaftBottom, kRideSeconds).Link(this);
     // While another transition has the screen, the trip goes on in plain sight.
     ScreenTransitionHandler& transitions = *Shortcuts::Get<ScreenTransitionHandler>();
     if (transitions.IsVisible() || !transitions.Show(m_screenTransition))
         BehaviourExt::InvokeAfter(this, kRideSeconds, [this] { TeleportPlayer(); });
+}
+
+void Elevator::OnRiderTeleported() {
+    // The arena and an infinite run may take him away in the middle of a ride.
+    if (!m_playerInElevator)
+        return;
+    if (m_playerInElevator->PreventMove.IsHeldBy(this)) {
+        m_playerInElevator->PreventMove.RemoveToken(this);
+        ReleaseZombies();
+    }
+    if (m_playerInElevator->PreventShoot.IsHeldBy(this))
+        m_playerInElevator->PreventShoot.RemoveToken(this);
+    m_ride.Kill();
+    for (Object* platform : {&Platform(), &m_connectedTo->Platform()}) {
+        Tween::KillAll(*platform);
+        platform->SetPosition(Math::Flat(platform->Position()));
+    }
+    GiveUpTrip();
 }
 
 void Elevator::GiveUpTrip() {
@@ -130,13 +156,20 @@ void Elevator::GiveUpTrip() {
 }
 
 void Elevator::TeleportPlayer() {
-    m_descent.Kill();
+    if (!m_playerInElevator)
+        return;
     PlayerController& player = *m_playerInElevator;
     player.Owner().SetPosition(m_connectedTo->Platform().Position());
     player.SetTargetRotation(Math::LookRotation(-m_connectedTo->Owner().Forward()));
+    Tween::KillAll(Platform());
     Rise(Platform());
     Rise(m_connectedTo->Platform());
-    Rise(player.Owner()).Link(this).OnComplete([this] { OpenAtDestination(); });
+    m_ride.Kill();
+    m_ride = Tween::Sequence(this)
+                 .Append(Rise(player.Owner()))
+                 .AppendCallback([this] { OpenAtDestination(); })
+                 .AppendInterval(kWalkOutDelay)
+                 .AppendCallback([this] { WalkOut(); });
     Shortcuts::Get<HCameraFollower>()->SetForceUpdate(true);
 }
 
@@ -148,21 +181,28 @@ void Elevator::OpenAtDestination() {
         SetDoorOpen(true, 0);
         m_elevatorTrigger->SetTriggerEnabled(true);
     }
-    BehaviourExt::InvokeAfter(this, kWalkOutDelay, [this] { WalkOut(); });
 }
 
 void Elevator::WalkOut() {
-    PlayerController& player = *std::exchange(m_playerInElevator, nullptr);
+    const Ref<PlayerController> rider = std::exchange(m_playerInElevator, nullptr);
+    PlayerController& player = *rider;
     const Vec3 platform = m_connectedTo->Platform().Position();
     player.PreventMove.RemoveToken(this);
     ReleaseZombies();
     player.Teleport(platform);
-    player.MoveTo(platform - m_connectedTo->Owner().Forward() * kExitDistance, Delegate<>(this, [this] {
-                      if (InLobby())
-                          m_connectedTo->m_elevatorTrigger->SetTriggerEnabled(true);
-                      else
-                          m_connectedTo->SetDoorOpen(false, 0);
-                  }));
+    player.MoveTo(platform - m_connectedTo->Owner().Forward() * kExitDistance,
+                  Delegate<>(this, [this, rider] { StartRoutine(CloseBehind(rider)); }), kPatience);
+}
+
+Routine Elevator::CloseBehind(Ref<PlayerController> rider) {
+    // Zombies at the door may have held him up inside.
+    co_await Until([this, rider] {
+        return glm::distance(rider->Position(), m_connectedTo->Platform().Position()) > kClearDistance;
+    });
+    if (InLobby())
+        m_connectedTo->m_elevatorTrigger->SetTriggerEnabled(true);
+    else
+        m_connectedTo->SetDoorOpen(false, 0);
 }
 
 void ElevatorTrigger::Describe(Fields& fields) {

@@ -23,17 +23,20 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnEnable() override;
+    void OnStart() override;
     void OnLobby(EGameState state, EGameState oldState);
 
     bool IsConnected() const;
     Object& Platform() const;
     void GiveUpTrip();
+    void OnRiderTeleported();
 
     // A trip, in order.
     void Descend();
     void TeleportPlayer();
     void OpenAtDestination();
     void WalkOut();
+    Routine CloseBehind(Ref<PlayerController> rider);
 
     Ref<Elevator> m_connectedTo;
     Ref<ElevatorTrigger> m_elevatorTrigger;
@@ -43,9 +46,9 @@ private:
     SoundName m_arrivalSound;
 
     bool m_locked = false;
-    Ref<PlayerController> m_playerInElevator;
+    Ref<PlayerController> m_playerInElevator; ///< Until he walks out.
     Tween m_doorTween;
-    Tween m_descent;
+    Tween m_ride; ///< Of the player, down and then up.
 };
 
 /// An elevator's platform, somewhere below it, which starts a trip when the player steps on.

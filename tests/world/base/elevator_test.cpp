@@ -111,6 +111,48 @@ TEST_F(Elevators, APlayerKilledOnTheThresholdStaysThereAndWalksFreelyAfterTheDef
     EXPECT_TRUE(ArrivesBefore("East"));
 }
 
+TEST_F(Elevators, WhoeverCarriesTheRiderOffEndsHisTrip) {
+    const Vec3 arena{200, 0, 200};
+    Buy("Z3-5");
+    // On the way down, up, and out.
+    for (const float seconds : {0.3f, 1.3f, 2.0f}) {
+        SCOPED_TRACE(seconds);
+        StepInto("West");
+        RunSeconds(seconds);
+        Player().SetupNewSpawn(arena);
+        RunSeconds(4);
+        EXPECT_LT(glm::distance(Player().Position(), arena), 0.1f);
+        EXPECT_FALSE(Player().PreventMove.HasToken());
+        StepInto("West");
+        EXPECT_TRUE(ArrivesBefore("East"));
+    }
+}
+
+TEST_F(Elevators, ARiderWhoseWayOutIsBlockedCanMoveAndIsNotShutIn) {
+    const Elevator& end = End("East");
+    const Object& door = *end.Owner().FindDescendant("Door");
+    const auto steer = [this](float z) {
+        for (int frame = 0; frame < 30; ++frame) {
+            Player().PlayerMovement()->Move({0, z});
+            RunFrames();
+        }
+        return Player().Position().z;
+    };
+    Buy("Z3-5");
+    StartWaves("9999-sw_1:nor_A");
+    const Ref<Object> crowd = Spawn(R"({"layer": "Obstacle", "BoxCollider": {"size": [4, 6, 0.4]}})");
+    crowd->SetPosition(end.Position() + Vec3(0, 0, -1.6f));
+    StepInto("West");
+    RunSeconds(4);
+    const float held = Player().Position().z;
+    EXPECT_GT(steer(1), held + 0.5f);
+    EXPECT_EQ(door.Layer(), Elevator::ZOMBIE_OBSTACLE_LAYER);
+
+    crowd->Destroy();
+    EXPECT_LT(steer(-1), held - 1);
+    EXPECT_EQ(door.Layer(), Elevator::OBSTACLE_LAYER);
+}
+
 TEST_F(Elevators, ADefeatEndsAWalkThatBeganAfterTheFall) {
     StartWaves("9999-sw_1:nor_A");
     Player().Die(EZombieType::NORMAL, 1);
