@@ -77,13 +77,14 @@ void PlayerController::Steer() {
     m_playerMovement->Move(Math::Normalized(Vec2(direction.x, direction.z)) * strength);
 }
 
-void PlayerController::Fire() {
-    if (IsTankEquipped() || !m_currentWeapon)
-        return;
-    // A beam, a flame or a round of throws is otherwise only ended by the next attempt to shoot.
-    if (PreventMove.HasToken())
+void PlayerController::LowerWeapon(bool isHeld) {
+    // A beam, a swing or a round of throws goes on by itself between two shots.
+    if (isHeld && m_currentWeapon)
         m_currentWeapon->StopAttacking();
-    if (PreventShoot.HasToken())
+}
+
+void PlayerController::Fire() {
+    if (IsTankEquipped() || !m_currentWeapon || PreventShoot.HasToken())
         return;
 
     if (!PreventMove.HasToken() && m_shootCooldown.Tick() && !Shortcuts::Get<PauseManager>()->IsPaused() &&

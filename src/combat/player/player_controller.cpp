@@ -103,6 +103,8 @@ void PlayerController::OnCreate() {
     m_currentPosition = m_spawnPosition = Position();
     m_targetRot = m_characterVisual->Rotation();
     m_powerups->OnCreate();
+    for (TokenStack* lock : {&PreventMove, &PreventShoot})
+        lock->OnChanged.Add(this, &PlayerController::LowerWeapon);
 
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &PlayerController::OnLobbyEnter});
@@ -203,7 +205,12 @@ void PlayerController::UpdateMaxSpeed() {
 void PlayerController::RefreshGunStats() {
     const Ref<PlayerSkin> skin = Shortcuts::Get<PlayerSkin>();
     m_fireDamage = skin->GetDamageMultiplier();
-    m_fireRate = skin->GetFireRateMultiplier();
+    SetFireRate(skin->GetFireRateMultiplier());
+}
+
+void PlayerController::SetFireRate(float fireRate) {
+    m_fireRate = fireRate;
+    OnFireRateChanged();
 }
 
 void PlayerController::SwitchInfiniteMode(bool isInInfiniteMode) {

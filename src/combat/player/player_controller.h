@@ -64,6 +64,8 @@ public:
     Event<> OnPowerupUsed;
     Event<> OnFuryStarted;
     Event<> OnFuryEnded;
+    /// By a skin or by fury. His allies fire at the same rate.
+    Event<> OnFireRateChanged;
     /// Just before he is put down elsewhere.
     Event<> OnTeleport;
 
@@ -99,6 +101,7 @@ public:
     void UpgradeHealth();
     void UpdateMaxSpeed();
     void RefreshGunStats();
+    void SetFireRate(float fireRate);
     void SwitchInfiniteMode(bool isInInfiniteMode);
 
     /// Ends whatever was taking him somewhere.
@@ -227,6 +230,7 @@ private:
     Routine Blink();
     Routine DeathBlood();
 
+    void LowerWeapon(bool isHeld);
     void ScanForTargets();
     void TakeContactDamage();
     void Steer();

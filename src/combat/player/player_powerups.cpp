@@ -221,7 +221,6 @@ void PlayerPowerups::StartThrow(Routine routine) {
 Routine PlayerPowerups::ThrowRoutine(std::function<void(Vec3)> release) {
     const ScopedToken holdFire(m_player.PreventShoot, m_player);
     m_isWeaponPutAway = true;
-    m_player.CurrentWeapon()->StopAttacking();
     m_player.CurrentWeapon()->WeaponObject().SetActive(false);
     Animator& animator = *m_player.Animator();
     UseAnimatorFor(animator, WeaponAnimationType::THROWABLE);
@@ -274,7 +273,9 @@ void PlayerPowerups::TakeWeaponBack() {
         animator.Play("Idle_Upper");
     UseAnimatorFor(animator, m_player.CurrentWeaponAnimType());
     m_player.CurrentWeapon()->WeaponObject().SetActive(true);
-    RefreshAttackPace();
+    // The throw had a pace of its own.
+    if (const Ref<AnimatedWeapon> weapon = m_player.CurrentWeapon().As<AnimatedWeapon>())
+        weapon->RefreshAttackAnimSpeed();
 }
 
 void PlayerPowerups::ApplyShield() {
@@ -315,8 +316,7 @@ void PlayerPowerups::OnFuryGrown() {
     m_fury = Fury::Active;
     m_furyPowerupTimer = m_currentPowerup->PowerupTime;
     m_player.PlayerMovement()->MaxSpeed *= Parameters().FuryMovementMultiplier;
-    m_player.m_fireRate *= Parameters().FuryFireRateMultiplier;
-    RefreshAttackPace();
+    m_player.SetFireRate(m_player.GetFireRate() * Parameters().FuryFireRateMultiplier);
     m_player.OnFuryStarted();
 }
 
@@ -329,17 +329,11 @@ void PlayerPowerups::FinishFuryMode() {
         m_player.OnFuryEnded();
     m_player.UpdateMaxSpeed();
     m_player.RefreshGunStats();
-    RefreshAttackPace();
 }
 
 void PlayerPowerups::EndFury() {
     if (m_fury != Fury::Off)
         FinishFuryMode();
-}
-
-void PlayerPowerups::RefreshAttackPace() const {
-    if (const Ref<AnimatedWeapon> weapon = m_player.CurrentWeapon().As<AnimatedWeapon>())
-        weapon->RefreshAttackAnimSpeed();
 }
 
 void PlayerPowerups::UseTankPowerUp() {
@@ -352,8 +346,6 @@ void PlayerPowerups::EquipTank(bool showHealthBar) {
         return;
     // The model is about to be hidden, and its clips with it.
     CancelThrow();
-    if (const Ref<WeaponBase>& weapon = m_player.CurrentWeapon())
-        weapon->StopAttacking();
     m_player.ShowHealthBar(false);
     Shortcuts::SaveData().LastTankUseTime = DateTime::Now();
     m_player.PreventMove.AddToken(m_tankTemplate);

@@ -80,8 +80,6 @@ private:
     void TakeWeaponBack();
 
     void OnFuryGrown();
-    /// A blade or a thrown weapon takes its pace from its clip.
-    void RefreshAttackPace() const;
     void OnTankLanded(bool showHealthBar);
 
     PlayerController& m_player;

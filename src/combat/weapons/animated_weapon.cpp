@@ -15,6 +15,13 @@ void AnimatedWeapon::ApplyLevelStats(int level) {
     RefreshAttackAnimSpeed();
 }
 
+void AnimatedWeapon::StopWeaponAnim() {
+    if (!std::exchange(m_isAttacking, false))
+        return;
+    CrossFade(kIdleState, m_restSeconds);
+    OnAttackStopped();
+}
+
 void AnimatedWeapon::RefreshAttackAnimSpeed() {
     if (const Ref<Animator> animator = WielderAnimator())
         animator->SetFloat("AttackSpeedMult", WeaponWielder->GetFireRate() * m_fireRateFactor * m_attackSeconds);
@@ -27,12 +34,16 @@ void AnimatedWeapon::OnStart() {
         player->OnDeath.Add(this, &AnimatedWeapon::StopWeaponAnim);
         player->OnTankEquipped.Add(this, &AnimatedWeapon::OnTankEquipped);
         player->OnTankDisabled.Add(this, &AnimatedWeapon::OnTankDisabled);
+        player->OnFireRateChanged.Add(this, &AnimatedWeapon::RefreshAttackAnimSpeed);
     }
     if (const Ref<InfiniteMode> mode = Shortcuts::Get<InfiniteMode>()) {
         mode->OnStartInfiniteMode.Add(this, &AnimatedWeapon::OnInfiniteModeSwitch);
         mode->OnEndInfiniteMode.Add(this, &AnimatedWeapon::OnInfiniteModeSwitch);
     }
     RefreshAttackAnimSpeed();
+    // The arm may still be at work with the weapon that this one replaced.
+    if (!m_isAttacking)
+        CrossFade(kIdleState, m_restSeconds);
 }
 
 Ref<Animator> AnimatedWeapon::WielderAnimator() const {

@@ -30,12 +30,13 @@ constexpr float kSlashHalfHeight = 1;
 
 } // namespace
 
-MeleeWeaponBase::MeleeWeaponBase() : AnimatedWeapon(kSwingSeconds) {}
+MeleeWeaponBase::MeleeWeaponBase() : AnimatedWeapon(kSwingSeconds, kFadeSeconds) {}
 
 bool MeleeWeaponBase::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
     if (!HasTargets(zombiesInRange, amount))
         return false;
     m_currentBaseDamage = baseDamage;
+    m_isAttacking = true;
     const AnimatorStateInfo current = WielderAnimator()->CurrentState(kUpperBodyLayer);
     const AnimatorStateInfo next = WielderAnimator()->NextState(kUpperBodyLayer);
     if ((current.name != kSlashState && next.name != kSlashState) || next.name == kIdleState) {
@@ -45,11 +46,14 @@ bool MeleeWeaponBase::Shoot(std::span<const ZombiePtr> zombiesInRange, int amoun
     return true;
 }
 
-void MeleeWeaponBase::StopWeaponAnim() {
-    CrossFade(kIdleState, kFadeSeconds);
+void MeleeWeaponBase::OnWeaponAnimHit() {
+    if (m_isAttacking)
+        OnHitTrigger(m_currentBaseDamage);
 }
 
 void MeleeWeaponBase::OnWeaponAnimPlayFX() {
+    if (!m_isAttacking)
+        return;
     if (!m_slashFX)
         m_slashFX = Instantiate(m_currentSlashTemplate ? m_currentSlashTemplate : m_slashFXTemplate,
                                 WeaponWielder->GetAnchor());
@@ -186,9 +190,6 @@ void LightSaber::OnCreate() {
 }
 
 void LightSaber::OnHitTrigger(float baseDamage) {
-    // The swing may have been begun by the blade that this one replaced.
-    if (!m_currentTarget)
-        return;
     const Vec3 start = m_lightArcSpawnTransform->Position();
     const Vec3 direction = AimDirection(start, *m_currentTarget);
     BulletInfo info = MakeBulletInfo(baseDamage);

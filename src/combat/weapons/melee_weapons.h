@@ -18,8 +18,7 @@ public:
 
     /// Leaves a swing that is under way alone.
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
-    void StopWeaponAnim() override;
-    void OnWeaponAnimHit() override { OnHitTrigger(m_currentBaseDamage); }
+    void OnWeaponAnimHit() override;
     void OnWeaponAnimPlayFX() override;
     void MakeGolden() override;
     void MakeNotGolden() override;

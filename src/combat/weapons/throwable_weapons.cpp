@@ -23,13 +23,14 @@ REGISTER_COMPONENT(BananaWeapon);
 namespace {
 
 constexpr float kThrowSeconds = 0.83f;
+constexpr float kRestSeconds = 0.2f;
 constexpr float kDynamiteLookRadius = 7; ///< Also the real radius of the harmless throw of the first level.
 constexpr float kDynamiteArcHeight = 3.5f;
 constexpr float kBananaArcHeight = 2.5f;
 
 } // namespace
 
-ThrowableWeaponBase::ThrowableWeaponBase() : AnimatedWeapon(kThrowSeconds) {}
+ThrowableWeaponBase::ThrowableWeaponBase() : AnimatedWeapon(kThrowSeconds, kRestSeconds) {}
 
 bool ThrowableWeaponBase::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
     if (!HasTargets(zombiesInRange, amount)) {
@@ -41,13 +42,6 @@ bool ThrowableWeaponBase::Shoot(std::span<const ZombiePtr> zombiesInRange, int a
     if (!std::exchange(m_isAttacking, true))
         CrossFade("Throw", 0.15f);
     return true;
-}
-
-void ThrowableWeaponBase::StopWeaponAnim() {
-    if (!std::exchange(m_isAttacking, false))
-        return;
-    CrossFade(kIdleState, 0.2f);
-    RefillHand(0.1f);
 }
 
 void ThrowableWeaponBase::OnWeaponAnimHit() {
@@ -85,13 +79,6 @@ BulletInfo ThrowableWeaponBase::MakeThrowInfo(int hits) const {
     BulletInfo info = MakeBulletInfo(m_currentBaseDamage);
     info.Hits = hits;
     return info;
-}
-
-void ThrowableWeaponBase::OnStart() {
-    AnimatedWeapon::OnStart();
-    // The arm may still be throwing the weapon that this one replaced.
-    if (!m_isAttacking)
-        CrossFade(kIdleState, 0.2f);
 }
 
 void ThrowableWeaponBase::RefillHand(float seconds) {

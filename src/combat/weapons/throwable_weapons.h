@@ -16,8 +16,6 @@ public:
     ThrowableWeaponBase();
 
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
-    void StopAttacking() override { StopWeaponAnim(); }
-    void StopWeaponAnim() override;
     void OnWeaponAnimHit() override;
     void OnWeaponAnimPlayFX() override;
     void MakeGolden() override;
@@ -36,10 +34,9 @@ protected:
     ZombiePtr m_currentTarget;
 
 private:
-    void OnStart() override;
+    void OnAttackStopped() override { RefillHand(0.1f); }
     void RefillHand(float seconds);
 
-    bool m_isAttacking = false;
     Tween m_refill;
 };
 

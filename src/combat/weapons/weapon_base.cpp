@@ -90,7 +90,7 @@ void WeaponBase::Setup(const Ref<IWeaponWielder>& weaponWielder, const Ref<IZomb
 }
 
 void WeaponBase::ApplyLevelStats() {
-    ApplyLevelStats(Shortcuts::SaveData().AllWeaponData[m_weaponType].Level);
+    ApplyLevelStats(InfiniteMode::IsRunning() ? 0 : Shortcuts::SaveData().AllWeaponData[m_weaponType].Level);
 }
 
 void WeaponBase::ApplyLevelStats(int level) {

@@ -32,7 +32,7 @@ public:
     virtual bool ShootNPC(const ZombiePtr& target, float baseDamage) = 0;
     virtual void StopAttacking() {}
 
-    /// With the saved level.
+    /// With the saved level; in an infinite run, where every weapon starts afresh, with the first.
     void ApplyLevelStats();
     virtual void ApplyLevelStats(int level);
     virtual void ApplyDroneLevelStats(int /*level*/) {}

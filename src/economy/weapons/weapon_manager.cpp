@@ -136,15 +136,15 @@ void WeaponManager::UpgradeWeapon(WeaponType type) {
     if ((level - 1) / kLevelsPerStar != level / kLevelsPerStar)
         OnWeaponStarChanged();
     if (const Ref<WeaponBase> weapon = HeldWeapon(type))
-        weapon->ApplyLevelStats(level);
+        weapon->ApplyLevelStats();
     OnWeaponUpgraded(type);
     Report(fmt::format("Weapon:Upgrade:{0}:{1}", EnumName(type), level));
 }
 
 void WeaponManager::DowngradeWeapon(WeaponType type) {
-    const int level = --Record(type).Level;
+    --Record(type).Level;
     if (const Ref<WeaponBase> weapon = HeldWeapon(type))
-        weapon->ApplyLevelStats(level);
+        weapon->ApplyLevelStats();
     OnWeaponUpgraded(type);
 }
 

@@ -142,6 +142,22 @@ TEST_F(Powerups, MeteorsFallUntilADeathAndAgainAfterTheRevive) {
     EXPECT_TRUE(RunUntil(std::not_fn(isFalling), 5.2));
 }
 
+TEST_F(Powerups, AGrenadeIsThrownByTheBareHand) {
+    const ZombiePtr zombie = AddZombie({0, 0, 2}, EZombieType::NORMAL, 1e6f);
+    const auto isHurt = [&] { return zombie->Health < zombie->MaxHealth; };
+    for (const WeaponType blade : {WeaponType::KATANA, WeaponType::LIGHT_SABER}) {
+        Player().SwitchToWeapon(blade, true);
+        ASSERT_TRUE(RunUntil(isHurt, 3));
+        HoldFire();
+        RunSeconds(1);
+        zombie->Health = zombie->MaxHealth;
+        Use(STUN);
+        RunSeconds(1.5);
+        EXPECT_FALSE(isHurt()) << EnumName(blade);
+        Player().PreventShoot.RemoveToken(this);
+    }
+}
+
 class InterruptedThrow : public Powerups, public testing::WithParamInterface<PowerupType> {};
 
 TEST_P(InterruptedThrow, DeathGivesTheWeaponBack) {

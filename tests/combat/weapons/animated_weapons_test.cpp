@@ -1,5 +1,6 @@
 #include "combat/projectiles/bell_bullets.h"
 #include "combat/weapons/throwable_weapons.h"
+#include "economy/skins/player_skin.h"
 #include "engine/animation/animator.h"
 #include "engine/particles/particle_system.h"
 #include "support/weapon_test.h"
@@ -43,6 +44,40 @@ TEST_F(AnimatedWeaponTest, BlowsComeAtTheFireRateHoweverOftenItIsAsked) {
             RunFrames();
         }
         EXPECT_NEAR(Wound(zombie) / weapon->GetBaseDamage(), 5 * weapon->FireRateFactor(), 1.1);
+    }
+}
+
+TEST_F(AnimatedWeaponTest, ANewSkinSetsThePaceOfTheWeaponInHand) {
+    const auto pace = [](EPlayerSkinType skin) {
+        Shortcuts::Get<PlayerSkin>()->ApplySkin(skin);
+        return Player().Animator()->GetFloat("AttackSpeedMult");
+    };
+    for (const WeaponType type : {KATANA, SHURIKEN}) {
+        Equip(type);
+        const float usual = pace(EPlayerSkinType::ALIEN);
+        EXPECT_FLOAT_EQ(pace(EPlayerSkinType::NINJA), usual * Player().GetFireRate()) << EnumName(type);
+        EXPECT_GT(Player().GetFireRate(), 1);
+    }
+}
+
+TEST_F(AnimatedWeaponTest, ALockOnMovingOrShootingEndsTheAttack) {
+    for (const WeaponType type : {KATANA, LIGHT_SABER, SHURIKEN}) {
+        for (TokenStack* lock : {&Player().PreventMove, &Player().PreventShoot}) {
+            SCOPED_TRACE(fmt::format("{} {}", EnumName(type), lock == &Player().PreventMove));
+            Equip(type);
+            const ZombiePtr zombie = AddZombie({0, 0, 2}, EZombieType::NORMAL, 1e6f);
+            Player().PreventShoot.RemoveToken(this);
+            ASSERT_TRUE(RunUntil([&] { return Wound(zombie) > 0; }, 3));
+            lock->AddToken(this);
+            // What has left the hand still flies.
+            RunSeconds(1);
+            const float wound = Wound(zombie);
+            RunSeconds(2);
+            EXPECT_EQ(Wound(zombie), wound);
+            Shortcuts::Get<CrowdController>()->UnregisterZombie(*zombie, true);
+            lock->RemoveToken(this);
+            Player().PreventShoot.AddToken(this);
+        }
     }
 }
 

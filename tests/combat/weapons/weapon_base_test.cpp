@@ -123,6 +123,24 @@ TEST_F(WeaponBaseTest, ABulletWhosePoolWasClosedInFlightStillHitsAndThenGoes) {
     EXPECT_FALSE(bullet);
 }
 
+TEST_F(WeaponBaseTest, AWeaponThatIsTakenUpAgainDuringARunIsNoBetterThanBefore) {
+    const ZombiePtr zombie = AddZombie({0, 0, 5});
+    Equip(SHOTGUN, 12);
+    const auto pellets = [&] {
+        RunSeconds(2);
+        Fire(Player().CurrentWeapon(), zombie);
+        return InFlight().size();
+    };
+    const std::size_t usual = pellets();
+    Shortcuts::Get<InfiniteMode>()->SetIsInInfiniteMode(true);
+    Player().SwitchInfiniteMode(true);
+    const std::size_t first = pellets();
+    EXPECT_LT(first, usual);
+    Player().SwitchToWeapon(DYNAMITE, true);
+    Player().SwitchToWeapon(SHOTGUN, true);
+    EXPECT_EQ(pellets(), first);
+}
+
 TEST_F(WeaponBaseTest, ARunsUpgradesGoOnPastTheListsAlsoForANewWeapon) {
     Shortcuts::Get<InfiniteMode>()->SetIsInInfiniteMode(true);
     UpgradeSystem& upgrades = *Shortcuts::Get<UpgradeSystem>();
@@ -136,7 +154,8 @@ TEST_F(WeaponBaseTest, ARunsUpgradesGoOnPastTheListsAlsoForANewWeapon) {
     EXPECT_FLOAT_EQ(upgraded->GetBaseDamage(), 6.1f);
     EXPECT_FLOAT_EQ(Equip(RIFLE, 12)->GetBaseDamage(), 6.1f);
 
-    // These two work out their rate themselves. At level 5 the minigun needs no charge.
+    // These two work out their rate themselves.
+    Parameters().MinigunChargeDurationFormula.SetValueFromABTest("0");
     for (const auto& [type, rate] : {std::pair{UZI, 13.2f}, {MINIGUN, 17.6f}}) {
         SCOPED_TRACE(EnumName(type));
         upgrades.SetUpgradeLevel(EUpgradeType::FIRE_RATE, 5);
