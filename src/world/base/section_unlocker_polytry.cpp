@@ -85,15 +85,16 @@ void SectionUnlockerPolytry::OnLevelEnd() {
     // The index is still that of the level just played, won or lost.
     if (!unlockSectionAtLevel || m_section->Unlocked || LevelIndex() + 1 < *unlockSectionAtLevel)
         return;
-    if (LevelIndex() != 0) {
-        PlayerController& player = *Shortcuts::Get<PlayerController>();
-        player.NewLevelUnlocked = true;
-        player.NewLevelPosition = backGroundUnLocked->Position();
-    }
-
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (parameters.RoomsNewUnlockEnabled.Value()) {
-        if (parameters.RoomsNewUnlockCostEnabled.Value())
+    const bool isForSale = parameters.RoomsNewUnlockCostEnabled;
+    const bool isNew = !isForSale || !m_section->CanUnlockSection;
+    if (parameters.RoomsNewUnlockEnabled.Value() && isNew) {
+        if (LevelIndex() != 0) {
+            PlayerController& player = *Shortcuts::Get<PlayerController>();
+            player.NewLevelUnlocked = true;
+            player.NewLevelPosition = backGroundUnLocked->Position();
+        }
+        if (isForSale)
             SetGateOpen(true);
         else
             m_section->UnlockSection();

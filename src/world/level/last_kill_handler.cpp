@@ -6,6 +6,7 @@
 #include "core/camera/h_camera_follower.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/level/level_logic.h"
@@ -37,6 +38,16 @@ void LastKillHandler::Describe(Fields& fields) {
     fields.Required("m_lastKillZoomFactor", m_lastKillZoomFactor);
     fields.Required("m_roomUnlockCameraPanDuration", m_roomUnlockCameraPanDuration);
     fields.Required("m_roomUnlockCameraStayDuration", m_roomUnlockCameraStayDuration);
+}
+
+void LastKillHandler::OnCreate() {
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &LastKillHandler::OnLevelStart});
+}
+
+void LastKillHandler::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
+    // A room that opened with a defeat is no news at the end of the next level, least of all in a fight far away.
+    if (oldState == EGameState::LOBBY)
+        Player().NewLevelUnlocked = false;
 }
 
 void LastKillHandler::OnEnable() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/fwd.h"
+#include "core/states/game_state.h"
 #include "core/time/slowmo_manager.h"
 #include "engine/scene/component.h"
 
@@ -17,9 +18,11 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
+    void OnLevelStart(EGameState newState, EGameState oldState);
     Vec3 CameraOffset() const;
     Routine PanToNewRoom(Ref<CameraHandler> closeUp);
 

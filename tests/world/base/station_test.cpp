@@ -1,5 +1,6 @@
 #include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
 #include "economy/upgrades/money_fx.h"
@@ -152,6 +153,21 @@ TEST_F(Stations, WithoutCostsAGatedRoomOpensByItselfEvenAfterADefeat) {
     Enter(GAMEOVER);
     EXPECT_TRUE(Section::Find("Z1-2")->Unlocked);
     EXPECT_FALSE(Section::Find("Z1-3")->Unlocked);
+}
+
+TEST_F(Stations, OnlyAGateThatHasJustOpenedIsShownAtTheEndOfALevel) {
+    Shortcuts::LevelManager().SetCurrentLevelIndex(2);
+    for (const bool hasGates : {false, true}) {
+        Set(Parameters().RoomsNewUnlockEnabled, hasGates);
+        ReloadWorld();
+        for (const bool isFirstTry : {true, false}) {
+            StartLevel(2);
+            EXPECT_FALSE(Player().NewLevelUnlocked);
+            Enter(GAMEOVER);
+            EXPECT_EQ(Player().NewLevelUnlocked, hasGates && isFirstTry) << hasGates << isFirstTry;
+            Enter(LOBBY);
+        }
+    }
 }
 
 TEST_F(Stations, ARoomBeyondTheListOfLevelsHasNoGate) {
