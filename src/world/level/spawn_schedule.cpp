@@ -18,7 +18,7 @@ T EntryOr(const std::vector<T>& list, std::size_t index, T fallback) {
 
 } // namespace
 
-FixedListSchedule::FixedListSchedule(std::vector<EZombieType> zombies, float seconds, Spawners& spawners)
+FixedListSchedule::FixedListSchedule(std::vector<EZombieType> zombies, float seconds, Spawners spawners)
     : m_zombiesToSpawn(std::move(zombies)) {
     m_spawnZombieInterval = seconds / static_cast<float>(std::max<std::size_t>(m_zombiesToSpawn.size(), 1));
     if (spawners.empty())

@@ -31,8 +31,7 @@ protected:
 /// Releases a list evenly and in random order, most of it at one favourite spawner.
 class FixedListSchedule : public SpawnSchedule {
 public:
-    /// Shuffles `spawners` when there are three or more.
-    FixedListSchedule(std::vector<EZombieType> zombies, float seconds, Spawners& spawners);
+    FixedListSchedule(std::vector<EZombieType> zombies, float seconds, Spawners spawners);
 
     void Advance(float seconds) override;
     void RemoveSpawner(const Ref<ZombieSpawner>& spawner) override;

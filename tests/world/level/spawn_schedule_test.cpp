@@ -127,7 +127,9 @@ TEST_F(Schedule, NoGateGetsAHandfulOfAFixedList) {
     for (int seed = 0; seed < 30; ++seed) {
         Random::Seed(seed);
         MakeSpawners(3);
+        const SpawnSchedule::Spawners gateLetters = m_spawners;
         FollowList(30, 1);
+        EXPECT_EQ(m_spawners, gateLetters);
         ASSERT_EQ(Run(2).size(), 30);
         for (const char gate : {'A', 'B', 'C'})
             EXPECT_THAT(std::ranges::count(m_gates, gate), testing::AnyOf(0, testing::Ge(5))) << m_gates;
