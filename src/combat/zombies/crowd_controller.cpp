@@ -22,7 +22,6 @@ REGISTER_COMPONENT(CrowdController);
 namespace {
 
 constexpr std::size_t kExpectedZombies = 500;
-constexpr std::size_t kZombieTypeCount = static_cast<std::size_t>(EZombieType::DIGGER) + 1;
 constexpr float kSpeedSpread = 0.2f;
 
 const Ref<Object>& TemplateOf(EZombieType type) {
@@ -68,7 +67,7 @@ void CrowdController::OnCreate() {
     m_zombieToDespawn.reserve(kExpectedZombies);
 
     std::vector<int>& kills = Shortcuts::SaveData().ZombieTypeKillCount;
-    kills.resize(std::max(kills.size(), kZombieTypeCount));
+    kills.resize(std::max<std::size_t>(kills.size(), EnumCount<EZombieType>()));
 
     const GameParameterList& parameters = Shortcuts::GameParameters();
     m_zombieCoinFormula = FormulaOf(parameters.ZombieCoinFormula);
@@ -77,6 +76,12 @@ void CrowdController::OnCreate() {
     m_zombieHealthFactorFormula = FormulaOf(parameters.ZombieHealthFactorFormula);
     m_zombieBarricadeDamageFormula = FormulaOf(parameters.ZombieBarricadeDamageFactorFormula);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &CrowdController::OnLobby});
+}
+
+void CrowdController::OnStart() {
+    const Ref<MasterPoolReference> pools = Shortcuts::Get<MasterPoolReference>();
+    if (pools && std::ssize(pools->ZombieTemplates()) != EnumCount<EZombieType>())
+        Log::Error("The pools need one zombie template for each type, in the order of EZombieType");
 }
 
 void CrowdController::InitLevel(float zombieSpawnLevel, const ZombieLevel& zombieGameLevel) {

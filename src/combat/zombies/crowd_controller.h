@@ -68,6 +68,7 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void OnStart() override;
     void OnLobby();
     float SpeedFactorOfLevel();
 

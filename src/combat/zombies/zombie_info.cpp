@@ -5,6 +5,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/zombies/attack_warning.h"
 #include "combat/zombies/instanced_health_bar.h"
+#include "combat/zombies/zombie_types.h"
 #include "combat/zombies/zombie_voice.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
@@ -65,6 +66,10 @@ ZombieInfo::ZombieInfo(const Ref<Object>& zombieObject, EZombieType type)
     m_currentPath.reserve(16);
 }
 
+bool ZombieInfo::IsBossZombieType(EZombieType type) {
+    return ZombieTypeInfo::Of(type).isBoss;
+}
+
 float ZombieInfo::GetSpeedFactor(EZombieType type) {
     return DataOf(type).speed;
 }
@@ -91,15 +96,8 @@ float ZombieInfo::GetGemsReward(EZombieType type) {
 }
 
 Color ZombieInfo::GetColor() const {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    const GameParameter<::Color>* const colors[] = {
-        &parameters.NormalZombieColor, &parameters.FastZombieColor,       &parameters.FatZombieColor,
-        &parameters.BossZombieColor,   &parameters.KamikazeZombieColor,   &parameters.GoldZombieColor,
-        &parameters.GemZombieColor,    &parameters.SpitterZombieColor,    &parameters.BossSpitterZombieColor,
-        &parameters.FrozenZombieColor, &parameters.BossFrozenZombieColor,
-    };
-    const auto index = static_cast<std::size_t>(ZombieType);
-    return index < std::size(colors) ? colors[index]->Value() : ::Color::White();
+    const auto color = ZombieTypeInfo::Of(ZombieType).color;
+    return color ? (Shortcuts::GameParameters().*color).Value() : ::Color::White();
 }
 
 void ZombieInfo::Init(float health, float attack, float coins) {

@@ -56,9 +56,7 @@ public:
     static float GetHealthFactor(EZombieType type);
     static float GetCoinFactor(EZombieType type);
     static float GetGemsReward(EZombieType type);
-    static constexpr bool IsBossZombieType(EZombieType type) {
-        return type == EZombieType::BOSS || type == EZombieType::BOSS_SPITTER || type == EZombieType::BOSS_FROZEN;
-    }
+    static bool IsBossZombieType(EZombieType type);
     float GetSpeedFactor() const { return GetSpeedFactor(ZombieType); }
     float GetHealthFactor() const { return GetHealthFactor(ZombieType); }
     float GetBarricadeDamage() const;

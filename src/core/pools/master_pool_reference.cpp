@@ -96,7 +96,8 @@ void MasterPoolReference::Describe(Fields& fields) {
 
 void MasterPoolReference::OnCreate() {
     Shortcuts::InitSingleton(this);
-    m_actualZombieTemplates = InFallbackMode ? m_zombieTemplateFallbacks : m_zombieTemplates;
+    m_actualZombieTemplates =
+        InFallbackMode && !m_zombieTemplateFallbacks.empty() ? m_zombieTemplateFallbacks : m_zombieTemplates;
     for (std::size_t type = 0; type < m_actualZombieTemplates.size(); ++type) {
         if (const Ref<Object>& zombie = m_actualZombieTemplates[type])
             MasterPool::RegisterObject(zombie, false, ZombiePoolSize(static_cast<EZombieType>(type)));

@@ -69,6 +69,6 @@ private:
     void OnCreate() override;
 
     std::vector<Ref<Object>> m_zombieTemplates;
-    std::vector<Ref<Object>> m_zombieTemplateFallbacks;
+    std::vector<Ref<Object>> m_zombieTemplateFallbacks; ///< For want of instancing. Empty for the same ones.
     std::vector<Ref<Object>> m_actualZombieTemplates;
 };

@@ -24,6 +24,7 @@ enum class WeaponType {
     LASERTURRET,
 };
 
+/// Saves count kills by it, so a new type comes last. docs/combat.md has the steps.
 enum class EZombieType {
     NORMAL,
     FAST,

@@ -2,6 +2,7 @@
 
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "combat/zombies/zombie_types.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
@@ -72,27 +73,10 @@ bool ReplaceFirstNormal(std::vector<EZombieType>& zombies, EZombieType replaceme
 } // namespace
 
 float LevelLogic::PointsPerZombie(EZombieType zombieType) {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    switch (zombieType) {
-    case EZombieType::NORMAL:
-        return parameters.NormalZombiePoints;
-    case EZombieType::FAST:
-        return parameters.FastZombiePoints;
-    case EZombieType::FAT:
-        return parameters.FatZombiePoints;
-    case EZombieType::KAMIKAZE:
-        return parameters.KamikazeZombiePoints;
-    case EZombieType::SPITTER:
-        return parameters.SpitterZombiePoints;
-    case EZombieType::FROZEN:
-        return parameters.FrozenZombiePoints;
-    case EZombieType::BUTCHER:
-        return parameters.ButcherZombiePoints;
-    case EZombieType::DIGGER:
-        return parameters.DiggerZombiePoints;
-    default:
+    const auto points = ZombieTypeInfo::Of(zombieType).points;
+    if (!points)
         throw std::out_of_range("zombieType");
-    }
+    return Shortcuts::GameParameters().*points;
 }
 
 void LevelLogic::SetDifficulty(const ZombieLevel& level) {

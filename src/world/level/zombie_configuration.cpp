@@ -1,23 +1,7 @@
 #include "world/level/zombie_configuration.h"
 
+#include "combat/zombies/zombie_types.h"
 #include "engine/assets/fields.h"
-
-namespace {
-
-struct Entry {
-    std::string_view key;
-    ZombieData ZombieConfiguration::* data;
-};
-
-#define ENTRY(name) Entry(#name, &ZombieConfiguration::name)
-
-/// In the order of `EZombieType`.
-constexpr std::array kEntries{ENTRY(normal),     ENTRY(fast),    ENTRY(fat),     ENTRY(boss),        ENTRY(kamikaze),
-                              ENTRY(gold),       ENTRY(gem),     ENTRY(spitter), ENTRY(bossSpitter), ENTRY(frozen),
-                              ENTRY(bossFrozen), ENTRY(butcher), ENTRY(digger)};
-static_assert(kEntries.size() == EnumCount<EZombieType>());
-
-} // namespace
 
 void ZombieData::Describe(Fields& fields) {
     fields.Optional("speed", speed);
@@ -27,12 +11,10 @@ void ZombieData::Describe(Fields& fields) {
 }
 
 const ZombieData& ZombieConfiguration::Of(EZombieType type) const {
-    static constexpr ZombieData kNeutral;
-    const auto index = static_cast<std::size_t>(type);
-    return index < kEntries.size() ? this->*kEntries[index].data : kNeutral;
+    return this->*ZombieTypeInfo::Of(type).record;
 }
 
 void ZombieConfiguration::Describe(Fields& fields) {
-    for (const Entry& entry : kEntries)
-        fields.Optional(entry.key, this->*entry.data);
+    for (const ZombieTypeInfo& info : ZombieTypeInfo::All())
+        fields.Optional(info.recordName, this->*info.record);
 }

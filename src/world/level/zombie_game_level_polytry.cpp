@@ -1,5 +1,6 @@
 #include "world/level/zombie_game_level_polytry.h"
 
+#include "combat/zombies/zombie_types.h"
 #include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
@@ -12,10 +13,6 @@
 REGISTER_ASSET(ZombieGameLevelPolytry);
 
 namespace {
-
-/// In the order of `EZombieType`.
-constexpr std::array<std::string_view, EnumCount<EZombieType>()> kTypeCodes{
-    "nor", "fst", "fat", "bos", "kam", "gld", "gem", "spt", "bsp", "fzn", "bfn", "btr", "dig"};
 
 /// Digits with an optional sign, whether or not they fit an integer.
 bool IsWholeNumber(std::string_view token) {
@@ -88,7 +85,7 @@ void ZombieGameLevelPolytry::ParseWaveString(std::string_view waveString) {
 }
 
 void ZombieGameLevelPolytry::InitializeWave() {
-    m_zombieWaves.emplace_back().ZombieSpawnInfos.resize(kTypeCodes.size());
+    m_zombieWaves.emplace_back().ZombieSpawnInfos.resize(ZombieTypeInfo::All().size());
     zombiesInWaves.push_back(0);
     ++totalWavesInLevel;
 }
@@ -101,14 +98,13 @@ void ZombieGameLevelPolytry::AddZombies(std::string_view token) {
         Reject(token);
     zombiesInWaves.back() += *count;
 
-    const auto code = std::ranges::find(kTypeCodes, parts[1]);
-    if (code == kTypeCodes.end())
+    const auto info = std::ranges::find(ZombieTypeInfo::All(), parts[1], &ZombieTypeInfo::waveCode);
+    if (info == ZombieTypeInfo::All().end())
         return;
-    const auto index = code - kTypeCodes.begin();
     ZombieWave& wave = m_zombieWaves.back();
-    wave.ZombieSpawnInfos[index].Amount += *count;
-    if (std::ranges::count(wave.SpawnPriority, static_cast<EZombieType>(index)) == 0)
-        wave.SpawnPriority.push_back(static_cast<EZombieType>(index));
+    wave.ZombieSpawnInfos[static_cast<std::size_t>(info->type)].Amount += *count;
+    if (std::ranges::count(wave.SpawnPriority, info->type) == 0)
+        wave.SpawnPriority.push_back(info->type);
 }
 
 float ZombieGameLevelPolytry::CompletionAfter(int killed, int total) const {
