@@ -1,6 +1,6 @@
 #include "combat/weapons/flame_thrower.h"
 
-#include "combat/weapons/strike_cone.h"
+#include "combat/strike_cone.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/ragdoll.h"
 #include "combat/zombies/zombie_info.h"

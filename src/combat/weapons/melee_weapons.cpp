@@ -2,7 +2,7 @@
 
 #include "combat/projectiles/bullet_base.h"
 #include "combat/projectiles/bullet_provider.h"
-#include "combat/weapons/strike_cone.h"
+#include "combat/strike_cone.h"
 #include "combat/weapons/weapon_level_visual_handler.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/ragdoll.h"

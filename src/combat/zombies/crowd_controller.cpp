@@ -1,5 +1,6 @@
 #include "combat/zombies/crowd_controller.h"
 
+#include "combat/layer_helper.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/camera/camera_shake.h"
 #include "core/levels/q_level_manager.h"
@@ -11,6 +12,7 @@
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/math/random.h"
+#include "engine/physics/collider.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "world/base/barricade.h"
 #include "world/level/zombie_game_level.h"
@@ -129,6 +131,10 @@ float CrowdController::GetKamikazeDamage(float zombieLevel) {
 ZombiePtr CrowdController::Find(const Object& zombieObject) const {
     const auto entry = m_zombiesByObject.find(&zombieObject);
     return entry == m_zombiesByObject.end() ? nullptr : entry->second;
+}
+
+ZombiePtr CrowdController::ZombieOf(const Collider& collider) {
+    return LayerHelper::IsZombieLayer(collider.Layer()) ? Shortcuts::Get<CrowdController>()->Find(collider) : nullptr;
 }
 
 Ref<Object> CrowdController::SpawnZombieObject(EZombieType zombieType, Vec3 position, const Quat& rotation) {

@@ -36,6 +36,8 @@ public:
     /// Empty for an object that is not a live zombie.
     ZombiePtr Find(const Object& zombieObject) const;
     ZombiePtr Find(const Component& onZombie) const { return Find(onZombie.Owner()); }
+    /// For triggers, which mostly meet other things.
+    static ZombiePtr ZombieOf(const Collider& collider);
 
     /// Takes an object of the type from its pool, for `RegisterZombie`.
     static Ref<Object> SpawnZombieObject(EZombieType zombieType, Vec3 position, const Quat& rotation = {});

@@ -7,6 +7,7 @@
 #include "combat/player/is_player.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
+#include "combat/strike_cone.h"
 #include "combat/zombies/acid.h"
 #include "combat/zombies/attack_timing.h"
 #include "combat/zombies/attack_warning.h"
@@ -38,44 +39,34 @@ constexpr float kMouthHeight = 2;
 constexpr float kTickSeconds = 0.1f;
 constexpr int kSalvosPerCircle = 4;
 constexpr int kBallsInLine = 3;
-constexpr float kConeHalfAngle = 20;
+constexpr float kConeAngle = 40;
+constexpr float kConeHalfHeight = 10;
 constexpr int kBreathTicks = 10;
 constexpr int kSmashTicks = 4;
 constexpr float kSmashReach = 1.2f; ///< Times the range at which the butcher starts to swing.
 constexpr float kSmashHalfWidth = 0.5f;
 const Vec3 kCleaverOffset{0.0135f, 0.1f, 2};
 
-/// What a smash or a breath covers: the part of a box, fixed where the attack began, that lies within a narrow cone
-/// ahead of the attacker.
-struct AttackCone {
-    Vec3 origin;
-    Vec3 boxCentre;
-    float halfWidth;
-    float reach;
+Vec3 MouthOf(const ZombieInfo& zombie) {
+    return zombie.Position() + Math::kUp * kMouthHeight;
+}
 
-    AttackCone(const ZombieInfo& attacker, Vec3 from, float boxHalfWidth, float range)
-        : origin(from), boxCentre(from + attacker.Forward() * (range / 2)), halfWidth(boxHalfWidth), reach(range) {}
-
-    /// Calls `strike(object, distance)` for each object in it, as the attacker now faces.
-    template <class Strike>
-    void Sweep(const ZombieInfo& attacker, LayerMask layers, Strike strike) const {
-        // Once the level is decided, nothing that is still in the air may change how it ended.
-        if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
-            return;
-        std::array<Ref<Collider>, 150> found;
-        const int count =
-            Physics::OverlapBox(boxCentre, {halfWidth, 10, reach / 2}, attacker.Rotation(), found, layers);
-        for (const auto& collider : std::span(found).first(count)) {
-            const Vec3 offset = Math::Flat(collider->Position() - origin);
-            const float distance = glm::length(offset);
-            if (distance <= reach && Math::Angle(offset, attacker.Forward()) < kConeHalfAngle)
-                strike(collider->Owner(), distance);
-        }
+/// Calls `strike` for each object in the cone, as the attacker now faces.
+template <class Strike>
+void Sweep(StrikeCone& cone, const ZombieInfo& attacker, LayerMask layers, Strike strike) {
+    // Once the level is decided, nothing that is still in the air may change how it ended.
+    if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
+        return;
+    cone.rotation = attacker.Rotation();
+    std::array<Ref<Collider>, 150> found;
+    for (const auto& collider : cone.Overlap(found, kConeHalfHeight, layers)) {
+        if (cone.Covers(collider->Position(), cone.length))
+            strike(collider->Owner());
     }
-};
+}
 
-float BreathHalfWidth(float range) {
-    return std::sin(kConeHalfAngle * Math::kDegToRad) * range;
+StrikeCone BreathOf(const ZombieInfo& zombie) {
+    return {MouthOf(zombie), zombie.Rotation(), Shortcuts::GameParameters().BossFrozenAttackRange, kConeAngle};
 }
 
 Ref<PlayerController> PlayerOn(const Object& object) {
@@ -85,10 +76,6 @@ Ref<PlayerController> PlayerOn(const Object& object) {
 
 Ref<BotController> BotOn(const Object& object) {
     return object.Layer() == ZombieInfo::PLAYER_LAYER ? object.GetComponent<BotController>() : nullptr;
-}
-
-Vec3 MouthOf(const ZombieInfo& zombie) {
-    return zombie.Position() + Math::kUp * kMouthHeight;
 }
 
 void StandAndFace(ZombieInfo& zombie, const PlayerController& player, float share) {
@@ -208,8 +195,8 @@ void CrowdController::StepColdBreathe(ZombieInfo& zombie, const PlayerController
     const AttackRhythm rhythm{parameters.BossFrozenAttackCooldown, zombie.ZOMBIE_SCREAM_ANIM_ID(),
                               AttackTiming::kBreathWindUp, AttackTiming::kBreathRecovery, 0.3f};
     const bool breathes = rhythm.Step(zombie);
-    const float range = parameters.BossFrozenAttackRange;
-    Warn(zombie, BreathHalfWidth(range), range, zombie.SpecialAttackCooldown, rhythm.windUp);
+    const StrikeCone breath = BreathOf(zombie);
+    Warn(zombie, breath.boxHalfWidth, breath.length, zombie.SpecialAttackCooldown, rhythm.windUp);
     if (breathes)
         StartRoutine(ColdBreathe(zombie.shared_from_this(), MouthOf(zombie)));
 }
@@ -220,13 +207,13 @@ Routine CrowdController::ColdBreathe(ZombiePtr zombieInfo, Vec3 spawnPos) {
     const Ref<ParticleSystem> breath = PlayPooledEffect(source, spawnPos, zombieInfo->Rotation());
     Audio::PlayAt(zombieInfo->Voice->Special, spawnPos);
 
-    const float range = parameters.BossFrozenAttackRange;
-    const AttackCone cone(*zombieInfo, spawnPos, BreathHalfWidth(range), range);
+    StrikeCone cone = BreathOf(*zombieInfo);
     for (int tick = 0; tick < kBreathTicks; ++tick) {
         // The cone turns with the boss, and what the player sees must be what hurts.
         breath->Owner().SetRotation(zombieInfo->Rotation());
-        cone.Sweep(*zombieInfo, FrozenExplosionLayerMask, [&](const Object& object, float distance) {
-            const float strength = Math::Clamp01(1 - distance / range + 0.3f);
+        Sweep(cone, *zombieInfo, FrozenExplosionLayerMask, [&](const Object& object) {
+            const float distance = glm::length(Math::Flat(object.Position() - spawnPos));
+            const float strength = Math::Clamp01(1 - distance / cone.length + 0.3f);
             const float chill = strength * parameters.BossFrozenZombieExplosionFreezePercentagePlayer;
             if (const auto player = PlayerOn(object)) {
                 player->PlayerMovement()->SetFreezePercentage(chill);
@@ -278,9 +265,10 @@ Routine CrowdController::ButcherAttack(ZombiePtr zombieInfo, Vec3 spawnPos, Vec3
         PlayPooledEffect(source, zombieInfo->Position() + facing * particlePosition, facing);
     Audio::PlayAt(zombieInfo->Voice->Special, spawnPos);
 
-    const AttackCone cone(*zombieInfo, spawnPos, kSmashHalfWidth, parameters.ButcherAttackRange * kSmashReach);
+    StrikeCone cone(spawnPos, facing, parameters.ButcherAttackRange * kSmashReach, kConeAngle);
+    cone.boxHalfWidth = kSmashHalfWidth;
     for (int tick = 0; tick < kSmashTicks; ++tick) {
-        cone.Sweep(*zombieInfo, FrozenExplosionLayerMask, [&](const Object& object, float /*distance*/) {
+        Sweep(cone, *zombieInfo, FrozenExplosionLayerMask, [&](const Object& object) {
             if (const auto player = PlayerOn(object))
                 player->TakeDamage(EZombieType::BUTCHER, parameters.ButcherAttackDamage, zombieInfo->WaveIndex);
             else if (const auto bot = BotOn(object))

@@ -1,7 +1,6 @@
 #include "world/base/barricade.h"
 
 #include "combat/effects/return_to_pool.h"
-#include "combat/layer_helper.h"
 #include "combat/player/is_player.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
@@ -38,10 +37,6 @@ const Vec3 kHealthBarOffset{0, 4.5f, -1};
 
 BarricadeManager& Manager() {
     return *Shortcuts::Get<BarricadeManager>();
-}
-
-ZombiePtr ZombieOf(const Collider& collider) {
-    return LayerHelper::IsZombieLayer(collider.Layer()) ? Shortcuts::Get<CrowdController>()->Find(collider) : nullptr;
 }
 
 void RefreshRepairButton() {
@@ -207,7 +202,7 @@ void Barricade::OnTriggerEnter(Collider& other) {
         RepairByTouch();
         return;
     }
-    const ZombiePtr zombie = ZombieOf(other);
+    const ZombiePtr zombie = CrowdController::ZombieOf(other);
     if (!zombie || m_isDestroyed || !zombie->CurrentRooms.empty())
         return;
     DropDeadAttackers();
@@ -225,7 +220,7 @@ void Barricade::ResumeAttacks() {
 }
 
 void Barricade::OnTriggerExit(Collider& other) {
-    if (const ZombiePtr zombie = ZombieOf(other); zombie && !m_isDestroyed && !m_isBonusLevel) {
+    if (const ZombiePtr zombie = CrowdController::ZombieOf(other); zombie && !m_isDestroyed && !m_isBonusLevel) {
         std::erase(m_attackers, zombie);
         zombie->ChangeState(EZombieState::RUN);
     }

@@ -1,6 +1,5 @@
 #include "world/base/room.h"
 
-#include "combat/layer_helper.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/shortcuts.h"
@@ -10,14 +9,6 @@
 #include "world/navigation/waypoint.h"
 
 REGISTER_COMPONENT(Room, -1);
-
-namespace {
-
-ZombiePtr ZombieOf(const Collider& collider) {
-    return LayerHelper::IsZombieLayer(collider.Layer()) ? Shortcuts::Get<CrowdController>()->Find(collider) : nullptr;
-}
-
-} // namespace
 
 void Room::OnCreate() {
     m_waypoints = GetComponentsInChildren<Waypoint>();
@@ -45,7 +36,7 @@ void Room::OnDisable() {
 }
 
 void Room::OnTriggerEnter(Collider& other) {
-    if (const ZombiePtr zombie = ZombieOf(other)) {
+    if (const ZombiePtr zombie = CrowdController::ZombieOf(other)) {
         if (std::ranges::count(zombie->CurrentRooms, Ref<Room>(this)) == 0)
             zombie->IsPlayerPathDirty = true;
         zombie->CurrentRooms.emplace_back(this);
@@ -53,7 +44,7 @@ void Room::OnTriggerEnter(Collider& other) {
 }
 
 void Room::OnTriggerExit(Collider& other) {
-    if (const ZombiePtr zombie = ZombieOf(other)) {
+    if (const ZombiePtr zombie = CrowdController::ZombieOf(other)) {
         // Once for each box that it stands in.
         if (const auto entry = std::ranges::find(zombie->CurrentRooms, Ref<Room>(this));
             entry != zombie->CurrentRooms.end())
