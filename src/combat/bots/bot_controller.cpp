@@ -20,8 +20,6 @@
 #include "engine/audio/audio.h"
 #include "engine/math/random.h"
 #include "engine/particles/particle_system.h"
-#include "engine/physics/character_mover.h"
-#include "engine/render/model_renderer.h"
 #include "ui_framework/widgets/health_bar.h"
 #include "world/base/room.h"
 #include "world/game_logic.h"
@@ -34,15 +32,12 @@ REGISTER_COMPONENT(BotController);
 namespace {
 
 constexpr float kLeastMaxHealth = 3;
-constexpr float kHealthBarHeight = 2.2f;
 constexpr float kGrowSeconds = 0.5f;
-constexpr float kWeaponGrowSeconds = 0.3f;
 constexpr float kLieDeadSeconds = 4;
 constexpr float kFollowDistance = 2;
 constexpr float kFollowSlack = 0.75f;
 constexpr float kSteeringSeconds = 0.2f;
 constexpr float kSqrLeastInput = 1e-10f;
-constexpr float kSqrTurningSpeed = 0.1f;
 
 PlayerController& Player() {
     return *Shortcuts::Get<PlayerController>();
@@ -56,14 +51,9 @@ int RandomIndex(const std::vector<T>& list) {
 } // namespace
 
 void BotController::Describe(Fields& fields) {
+    Fighter::Describe(fields);
     fields.Required("m_availableSkins", m_availableSkins);
     fields.Required("m_availableWeapons", m_availableWeapons);
-    fields.Required("m_characterVisual", m_characterVisual);
-    fields.Required("m_weaponLeftTransform", m_weaponLeftTransform);
-    fields.Required("m_weaponRightTransform", m_weaponRightTransform);
-    fields.Optional("m_rotationSpeed", m_rotationSpeed);
-    fields.Optional("m_meleeRotationSpeed", m_meleeRotationSpeed);
-    fields.Required("m_bulletObstacleMask", m_bulletObstacleMask);
     fields.Required("m_spawnFx", m_spawnFx);
     fields.Required("m_despawnFx", m_despawnFx);
     fields.Optional("m_spawnSound", m_spawnSound);
@@ -76,11 +66,7 @@ void BotController::OnLoaded() {
 }
 
 void BotController::OnCreate() {
-    m_characterController = GetComponent<CharacterMover>();
-    m_movement = GetComponent<PlayerMovement>();
-    m_animator = m_characterVisual->GetComponentInChildren<Animator>();
-    m_renderer = m_characterVisual->GetComponentInChildren<ModelRenderer>();
-    m_targetRot = m_characterVisual->Rotation();
+    Fighter::OnCreate();
     GetComponent<PlayerSkinReplicator>()->ApplySkin(m_availableSkins[RandomIndex(m_availableSkins)]);
 
     // At once, since it may be drawn before it starts.
@@ -97,10 +83,11 @@ void BotController::OnEnable() {
 
 void BotController::OnStart() {
     m_health = GetMaxHealth();
-    m_movement->MaxSpeed = Player().PlayerMovement()->MaxSpeed;
-    m_movement->DefaultSpeed = Player().PlayerMovement()->DefaultSpeed;
+    m_playerMovement->MaxSpeed = Player().PlayerMovement()->MaxSpeed;
+    m_playerMovement->DefaultSpeed = Player().PlayerMovement()->DefaultSpeed;
     m_healthBar = HealthBar::AttachTo(this, Shortcuts::Get<MasterPoolReference>()->PlayerHealthBar);
-    SpawnWeapon(ChooseWeapon());
+    TakeUpWeapon(ChooseWeapon());
+    ArmWeapon();
     m_spawnFx->Play();
     Audio::Play(m_spawnSound);
 
@@ -131,17 +118,6 @@ WeaponType BotController::ChooseWeapon() const {
     return m_availableWeapons[first];
 }
 
-void BotController::SpawnWeapon(WeaponType weaponType) {
-    const Ref<WeaponManager> weapons = Shortcuts::Get<WeaponManager>();
-    m_currentWeapon = weapons->CreateInHand(weaponType, m_weaponLeftTransform, m_weaponRightTransform);
-    m_animator->SetController(weapons->AnimatorForWeapon.at(m_currentWeapon->WeaponAnimationType()));
-    Object& weapon = m_currentWeapon->WeaponObject();
-    Tween::Scale(weapon, weapon.LocalScale(), kWeaponGrowSeconds).From(0).Ease(Ease::OutBack).Unscaled();
-    m_currentWeapon->Setup(this, this);
-    m_currentWeapon->ApplyLevelStats();
-    m_currentWeapon->TryMakeGolden();
-}
-
 void BotController::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
     if (oldState == EGameState::LOBBY)
         ++m_levelAttempts;
@@ -166,23 +142,6 @@ float BotController::GetMaxHealth() const {
     return std::max(Player().MaxHealth(), kLeastMaxHealth);
 }
 
-Vec3 BotController::GetHealthBarPosition() const {
-    return Position() + Math::kUp * kHealthBarHeight;
-}
-
-void BotController::Heal(int heal) {
-    m_health = std::min(GetMaxHealth(), m_health + static_cast<float>(heal));
-}
-
-void BotController::HealFactor(float healFactor) {
-    const int healed = std::max(1, Math::RoundToInt(m_health + GetMaxHealth() * healFactor));
-    m_health = std::min(GetMaxHealth(), static_cast<float>(healed));
-}
-
-void BotController::TriggerImmortalityFrame() {
-    m_immortalityEndTime = Time::Now() + Shortcuts::GameParameters().InvicibilityCooldown.Value();
-}
-
 void BotController::TakeDamage(float amount) {
     // Without a bar it has not started, and has no health yet.
     if (m_isDead || !m_healthBar || Time::Now() < m_immortalityEndTime)
@@ -202,7 +161,7 @@ void BotController::Die() {
     if (std::exchange(m_isDead, true))
         return;
     StopAllRoutines();
-    m_movement->EndMoveTo();
+    m_playerMovement->EndMoveTo();
     m_currentWeapon->StopAttacking();
     m_animator->SetTrigger("Die");
     OnDeath();
@@ -222,23 +181,9 @@ void BotController::Despawn() {
 }
 
 void BotController::Teleport(Vec3 destination) {
-    // A collider that is switched off leaves no room, so the list starts again from the triggers.
-    m_characterController->SetEnabled(false);
-    Owner().SetPosition(destination);
-    m_characterController->SetEnabled(true);
-    m_currentRooms.clear();
+    Fighter::Teleport(destination);
     m_currentTargetWaypoint = nullptr;
     IsPlayerPathDirty = true;
-}
-
-void BotController::OnTriggerStay(Collider& other) {
-    if (const Ref<Room> room = other.GetComponent<Room>(); room && !IsIn(room))
-        m_currentRooms.push_back(room);
-}
-
-void BotController::OnTriggerExit(Collider& other) {
-    if (const Ref<Room> room = other.GetComponent<Room>())
-        std::erase(m_currentRooms, room);
 }
 
 bool BotController::IsIn(const Ref<Room>& room) const {
@@ -248,14 +193,16 @@ bool BotController::IsIn(const Ref<Room>& room) const {
 void BotController::OnUpdate() {
     if (m_isSpawning)
         return;
-    m_currentInfo = PlayerHelper::UpdateZombiesInRange(Position(), m_zombiesInRange, m_raycastedZombiesInRange,
-                                                       m_closeKamikaze, m_bulletObstacleMask,
-                                                       PlayerHelper::SqrScanRange(m_currentWeapon->ShootRange));
+    ScanForTargets(m_currentWeapon->ShootRange);
     if (PlayerHelper::IsBiting(m_currentInfo) && !Player().IsDead())
         TakeDamage(m_currentInfo->AttackDamage);
     if (m_isDead || !Follow())
         return;
     Fire();
+    if (m_currentInfo)
+        FaceTarget();
+    else if (m_zombiesInRange.empty())
+        FaceWalk();
     Turn();
 }
 
@@ -314,10 +261,10 @@ void BotController::Steer(Vec3 goal, float slack) {
     const Vec2 offset(goal.x - Position().x, goal.z - Position().z);
     const float distance = glm::length(offset);
     const Vec2 wanted = distance > slack ? Math::Normalized(offset) * std::min(distance, 1.0f) : Vec2(0);
-    m_velocity =
-        Math::SmoothDamp(m_velocity, wanted, m_dampVelocity, kSteeringSeconds, Time::Delta(), m_movement->MaxSpeed);
+    m_velocity = Math::SmoothDamp(m_velocity, wanted, m_dampVelocity, kSteeringSeconds, Time::Delta(),
+                                  m_playerMovement->MaxSpeed);
     if (glm::dot(m_velocity, m_velocity) >= kSqrLeastInput)
-        m_movement->Move(m_velocity);
+        m_playerMovement->Move(m_velocity);
 }
 
 void BotController::Fire() {
@@ -325,23 +272,8 @@ void BotController::Fire() {
         return;
     if (Player().IsDead())
         m_currentWeapon->StopAttacking();
-    else if (m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, GetBulletDamage()))
-        m_shootCooldown.Extend(1 / (GetFireRate() * m_currentWeapon->FireRateFactor()));
-}
-
-void BotController::Turn() {
-    Vec3 direction(0);
-    const Vec3 velocity = Math::Flat(m_characterController->Velocity());
-    if (m_currentInfo)
-        direction = Math::Flat(m_currentInfo->Position() - Position());
-    else if (m_zombiesInRange.empty() && Math::SqrLength(velocity) > kSqrTurningSpeed)
-        direction = velocity;
-    if (Math::Normalized(direction) != Vec3(0))
-        m_targetRot = Math::LookRotation(direction);
-
-    const bool isMelee = m_currentWeapon->WeaponAnimationType() == WeaponAnimationType::MELEE;
-    const float speed = isMelee ? m_meleeRotationSpeed : m_rotationSpeed;
-    m_characterVisual->SetRotation(Math::Slerp(m_characterVisual->Rotation(), m_targetRot, Time::Delta() * speed));
+    else
+        Shoot();
 }
 
 float BotController::GetFireRate() const {
@@ -350,23 +282,4 @@ float BotController::GetFireRate() const {
 
 float BotController::GetBulletDamage() const {
     return Player().GetBulletDamage();
-}
-
-ZombiePtr BotController::GetNextTarget() const {
-    return m_raycastedZombiesInRange.empty() ? nullptr : m_raycastedZombiesInRange.front();
-}
-
-void BotController::OnWeaponAnimHit() {
-    if (m_currentWeapon)
-        m_currentWeapon->OnWeaponAnimHit();
-}
-
-void BotController::OnWeaponAnimCheckNeedHit() {
-    if (m_currentWeapon)
-        m_currentWeapon->OnWeaponAnimCheckNeedHit();
-}
-
-void BotController::OnWeaponAnimPlayFX() {
-    if (m_currentWeapon)
-        m_currentWeapon->OnWeaponAnimPlayFX();
 }

@@ -17,10 +17,7 @@
 #include "core/time/pause_manager.h"
 #include "debug/pages/camera_debug.h"
 #include "economy/weapons/weapon_holder.h"
-#include "economy/weapons/weapon_manager.h"
-#include "engine/animation/animator.h"
 #include "engine/base/time.h"
-#include "engine/physics/character_mover.h"
 #include "engine/platform/haptics.h"
 #include "engine/render/camera.h"
 #include "world/base/room.h"
@@ -31,15 +28,13 @@ namespace {
 
 constexpr float kStickResponse = 0.25f; ///< An exponent: half a deflection already gives most of the speed.
 constexpr float kVibrationSeconds = 0.2f;
-constexpr float kSqrTurningSpeed = 0.1f; ///< Slower than this, the character does not turn to where it is going.
-constexpr float kWeaponGrowSeconds = 0.3f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
 
 } // namespace
 
 void PlayerController::OnUpdate() {
     m_currentPosition = Position();
-    ScanForTargets();
+    Scan();
     TakeContactDamage();
     if (m_isDead || CameraDebug::ShouldPan)
         return;
@@ -48,18 +43,18 @@ void PlayerController::OnUpdate() {
     Fire();
     m_powerups->Update();
     ChooseFacing();
-    Turn();
+    if (IsTankEquipped())
+        m_powerups->TurnTank(m_targetRot);
+    else if (!m_travel->HasHelicopter())
+        Turn();
     m_currentPosition = Position();
 }
 
-void PlayerController::ScanForTargets() {
-    const float weaponRange = m_currentWeapon ? m_currentWeapon->ShootRange : 0;
-    const float range = IsTankEquipped() ? m_powerups->TankInstance()->ShootRange() : weaponRange;
+void PlayerController::Scan() {
     m_currentInfoPowerup = PlayerHelper::FindClosestZombieInRange(m_currentPosition, m_bulletObstacleMask,
                                                                   PlayerHelper::SqrScanRange(m_powerups->Range()));
-    m_currentInfo =
-        PlayerHelper::UpdateZombiesInRange(m_currentPosition, m_zombiesInRange, m_raycastedZombiesInRange,
-                                           m_closeKamikaze, m_bulletObstacleMask, PlayerHelper::SqrScanRange(range));
+    const float weaponRange = m_currentWeapon ? m_currentWeapon->ShootRange : 0;
+    ScanForTargets(IsTankEquipped() ? m_powerups->TankInstance()->ShootRange() : weaponRange);
 }
 
 void PlayerController::TakeContactDamage() {
@@ -87,41 +82,23 @@ void PlayerController::Fire() {
     if (IsTankEquipped() || !m_currentWeapon || PreventShoot.HasToken())
         return;
 
-    if (!PreventMove.HasToken() && m_shootCooldown.Tick() && !Shortcuts::Get<PauseManager>()->IsPaused() &&
-        m_currentWeapon->Shoot(m_raycastedZombiesInRange, 1, m_fireDamage)) {
-        m_shootCooldown.Extend(1 / (m_fireRate * m_currentWeapon->FireRateFactor()));
-        if (m_shootVibrationCooldown <= 0) {
-            Haptics::Play(HapticPreset::Selection);
-            m_shootVibrationCooldown = kVibrationSeconds;
-        }
+    if (!PreventMove.HasToken() && m_shootCooldown.Tick() && !Shortcuts::Get<PauseManager>()->IsPaused() && Shoot() &&
+        m_shootVibrationCooldown <= 0) {
+        Haptics::Play(HapticPreset::Selection);
+        m_shootVibrationCooldown = kVibrationSeconds;
     }
     m_shootVibrationCooldown -= Time::Delta();
 }
 
 void PlayerController::ChooseFacing() {
-    Vec3 direction(0);
-    if (m_isRotationOverriden) {
-        direction = m_overrideRotation;
-    } else if (PreventMove.HasToken()) {
+    if (m_isRotationOverriden)
+        Face(m_overrideRotation);
+    else if (PreventMove.HasToken())
         return;
-    } else if (m_currentInfo && !IsTankEquipped() && !PreventShoot.HasToken()) {
-        direction = Math::Flat(m_currentInfo->Position() - m_currentPosition);
-    } else if (m_zombiesInRange.empty() || IsTankEquipped()) {
-        const Vec3 velocity = Math::Flat(m_characterController->Velocity());
-        if (Math::SqrLength(velocity) > kSqrTurningSpeed)
-            direction = velocity;
-    }
-    if (Math::Normalized(direction) != Vec3(0))
-        m_targetRot = Math::LookRotation(direction);
-}
-
-void PlayerController::Turn() {
-    if (m_travel->HasHelicopter())
-        return;
-    if (IsTankEquipped())
-        return m_powerups->TurnTank(m_targetRot);
-    const float speed = m_currentWeaponAnimType == WeaponAnimationType::MELEE ? m_meleeRotationSpeed : m_rotationSpeed;
-    m_characterVisual->SetRotation(Math::Slerp(m_characterVisual->Rotation(), m_targetRot, Time::Delta() * speed));
+    else if (m_currentInfo && !IsTankEquipped() && !PreventShoot.HasToken())
+        FaceTarget();
+    else if (m_zombiesInRange.empty() || IsTankEquipped())
+        FaceWalk();
 }
 
 void PlayerController::OverrideRotation(Vec3 rotation) {
@@ -137,8 +114,8 @@ float PlayerController::GetCurrentSpeed() const {
     return m_playerMovement->Speed();
 }
 
-ZombiePtr PlayerController::GetNextTarget() const {
-    return m_raycastedZombiesInRange.empty() ? nullptr : m_raycastedZombiesInRange.front();
+Vec3 PlayerController::RightHandPosition() const {
+    return m_weaponRightTransform->Position();
 }
 
 void PlayerController::OnKillZombie(ZombieInfo& /*info*/) {
@@ -147,26 +124,11 @@ void PlayerController::OnKillZombie(ZombieInfo& /*info*/) {
 }
 
 void PlayerController::SpawnWeapon(WeaponType weaponType) {
-    const Ref<WeaponManager> weapons = Shortcuts::Get<WeaponManager>();
-    m_currentWeapon = weapons->CreateInHand(weaponType, m_weaponLeftTransform, m_weaponRightTransform);
-    if (!m_currentWeapon)
-        return;
-    m_currentWeaponAnimType = m_currentWeapon->WeaponAnimationType();
-    m_animator->SetController(weapons->AnimatorForWeapon.at(m_currentWeaponAnimType));
-
-    Object& weapon = m_currentWeapon->WeaponObject();
-    m_weaponTween =
-        Tween::Scale(weapon, weapon.LocalScale(), kWeaponGrowSeconds).From(0).Ease(Ease::OutBack).Unscaled();
-    if (IsTankEquipped())
+    TakeUpWeapon(weaponType);
+    if (m_currentWeapon && IsTankEquipped())
         m_powerups->PostponeWeaponSetup();
-    else
+    else if (m_currentWeapon)
         ArmWeapon();
-}
-
-void PlayerController::ArmWeapon() {
-    m_currentWeapon->Setup(this, this);
-    m_currentWeapon->ApplyLevelStats();
-    m_currentWeapon->TryMakeGolden();
 }
 
 void PlayerController::ReplaceWeapon(WeaponType weaponType) {
@@ -199,37 +161,7 @@ void PlayerController::RequestSwitch(const WeaponHolder& weaponHolder) {
     RequestSwitch(weaponHolder.GetWeaponType());
 }
 
-void PlayerController::OnWeaponAnimHit() {
-    if (m_currentWeapon)
-        m_currentWeapon->OnWeaponAnimHit();
-}
-
-void PlayerController::OnWeaponAnimCheckNeedHit() {
-    if (m_currentWeapon)
-        m_currentWeapon->OnWeaponAnimCheckNeedHit();
-}
-
-void PlayerController::OnWeaponAnimPlayFX() {
-    if (m_currentWeapon)
-        m_currentWeapon->OnWeaponAnimPlayFX();
-}
-
-void PlayerController::OnTriggerStay(Collider& other) {
-    const Ref<Room> room = other.GetComponent<Room>();
-    if (!room || std::ranges::count(m_currentRooms, room) > 0)
-        return;
-    m_currentRooms.push_back(room);
-    AnnounceRoomChange();
-}
-
-void PlayerController::OnTriggerExit(Collider& other) {
-    if (const Ref<Room> room = other.GetComponent<Room>()) {
-        std::erase(m_currentRooms, room);
-        AnnounceRoomChange();
-    }
-}
-
-void PlayerController::AnnounceRoomChange() const {
+void PlayerController::OnRoomChanged() {
     if (const Ref<CrowdController> crowd = Shortcuts::Get<CrowdController>())
         crowd->OnPlayerChangeRoom();
     for (const Ref<BotController>& bot : Shortcuts::Get<GameLogic>()->ActiveBots)
@@ -242,10 +174,4 @@ Ref<Waypoint> PlayerController::ClosestWaypoint() const {
     return *std::ranges::min_element(m_currentRooms.back()->Waypoints(), {}, [this](const Ref<Waypoint>& waypoint) {
         return Math::SqrLength(waypoint->Position() - m_currentPosition);
     });
-}
-
-void PlayerController::SetColliderEnabled(bool colliderEnabled) {
-    m_characterController->SetEnabled(colliderEnabled);
-    if (!colliderEnabled)
-        m_currentRooms.clear();
 }

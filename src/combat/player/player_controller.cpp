@@ -29,9 +29,7 @@
 #include "engine/base/time.h"
 #include "engine/math/random.h"
 #include "engine/particles/particle_system.h"
-#include "engine/physics/character_mover.h"
 #include "engine/render/camera.h"
-#include "engine/render/model_renderer.h"
 #include "screens/hud/bubble_rv.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/widgets/health_bar.h"
@@ -47,7 +45,6 @@ REGISTER_COMPONENT(PlayerController, -100);
 namespace {
 
 constexpr float kMinScale = 0.01f;
-constexpr float kHealthBarHeight = 2.2f;
 constexpr float kDeathBloodSeconds = 1.25f;
 constexpr float kReviveTrauma = 0.5f;
 constexpr float kReviveEffectSizePerMetre = 2.5f;
@@ -74,14 +71,9 @@ PlayerController::PlayerController()
 PlayerController::~PlayerController() = default;
 
 void PlayerController::Describe(Fields& fields) {
+    Fighter::Describe(fields);
     fields.Required("m_cameraHandler", m_cameraHandler);
-    fields.Required("m_characterVisual", m_characterVisual);
-    fields.Required("m_weaponLeftTransform", m_weaponLeftTransform);
-    fields.Required("m_weaponRightTransform", m_weaponRightTransform);
-    fields.Optional("m_rotationSpeed", m_rotationSpeed);
-    fields.Optional("m_meleeRotationSpeed", m_meleeRotationSpeed);
     fields.Required("m_moneyFX", m_moneyFX);
-    fields.Required("m_bulletObstacleMask", m_bulletObstacleMask);
     fields.Required("m_reviveExplosionCameraShakeProfile", m_reviveExplosionCameraShakeProfile);
     fields.Optional("m_reviveExplosionSound", m_reviveExplosionSound);
     fields.Optional("m_playerHitSound", m_playerHitSound);
@@ -96,12 +88,8 @@ void PlayerController::Describe(Fields& fields) {
 void PlayerController::OnCreate() {
     Shortcuts::InitSingleton(this);
     Shortcuts::Get<GameLogic>()->SetPlayer(this);
-    m_characterController = GetComponent<CharacterMover>();
-    m_playerMovement = GetComponent<::PlayerMovement>();
-    m_animator = m_characterVisual->GetComponentInChildren<::Animator>();
-    m_renderer = m_characterVisual->GetComponentInChildren<ModelRenderer>();
+    Fighter::OnCreate();
     m_currentPosition = m_spawnPosition = Position();
-    m_targetRot = m_characterVisual->Rotation();
     m_powerups->OnCreate();
     for (TokenStack* lock : {&PreventMove, &PreventShoot})
         lock->OnChanged.Add(this, &PlayerController::LowerWeapon);
@@ -220,23 +208,10 @@ void PlayerController::SwitchInfiniteMode(bool isInInfiniteMode) {
     ResetHealth();
 }
 
-void PlayerController::Heal(int heal) {
-    m_health = std::min(m_maxHealth, m_health + static_cast<float>(heal));
-}
-
-void PlayerController::HealFactor(float healFactor) {
-    const int healed = std::max(1, Math::RoundToInt(m_health + m_maxHealth * healFactor));
-    m_health = std::min(m_maxHealth, static_cast<float>(healed));
-}
-
 bool PlayerController::CanBeHurt() const {
     // Acid and blows that were under way when the level ended still land.
     const bool isPlaying = Shortcuts::GameStateManager().State() == EGameState::INGAME;
     return isPlaying && !m_isDead && !IsTankEquipped() && !IsImmortal.HasToken() && Time::Now() >= m_immortalityEndTime;
-}
-
-void PlayerController::TriggerImmortalityFrame() {
-    m_immortalityEndTime = Time::Now() + Shortcuts::GameParameters().InvicibilityCooldown.Value();
 }
 
 void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave) {
@@ -244,7 +219,7 @@ void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave
         return;
     TriggerImmortalityFrame();
     if (IsShielded()) {
-        StartRoutine(Blink());
+        Blink();
         return DestroyShield();
     }
 
@@ -264,7 +239,7 @@ void PlayerController::TakeDamage(EZombieType zombieType, float amount, int wave
     } else {
         if (m_healthBar)
             m_healthBar->OnDamageTaken();
-        StartRoutine(Blink());
+        Blink();
     }
 }
 
@@ -276,8 +251,8 @@ void PlayerController::OfferPanicPower() const {
         EnablePanicButton();
 }
 
-Routine PlayerController::Blink() {
-    return BlinkWhileImmortal(m_renderer);
+void PlayerController::Blink() {
+    StartRoutine(BlinkWhileImmortal(m_renderer));
 }
 
 void PlayerController::Die(EZombieType zombieType, int zombieWave) {
@@ -344,8 +319,8 @@ void PlayerController::ResetAnimator() {
     // Blades and thrown weapons set their pace only when their stats change.
     const float attackSpeed = m_animator->GetFloat("AttackSpeedMult");
     m_animator->Rebind();
-    if (m_currentWeaponAnimType == WeaponAnimationType::MELEE ||
-        m_currentWeaponAnimType == WeaponAnimationType::THROWABLE)
+    if (CurrentWeaponAnimType() == WeaponAnimationType::MELEE ||
+        CurrentWeaponAnimType() == WeaponAnimationType::THROWABLE)
         m_animator->SetFloat("AttackSpeedMult", attackSpeed);
 }
 
@@ -361,11 +336,7 @@ void PlayerController::Revive() {
 
 void PlayerController::Teleport(Vec3 destination) {
     OnTeleport();
-    m_playerMovement->EndMoveTo();
-    // A collider that is switched off leaves no room, so the list starts again from the triggers.
-    SetColliderEnabled(false);
-    Owner().SetPosition(destination);
-    SetColliderEnabled(true);
+    Fighter::Teleport(destination);
     m_currentPosition = destination;
 }
 
@@ -383,8 +354,4 @@ void PlayerController::ShowHealthBar(bool show) {
         m_healthBar = ::HealthBar::AttachTo(this, barTemplate);
     else if (!show && m_healthBar)
         std::exchange(m_healthBar, nullptr)->ReturnToPool(barTemplate);
-}
-
-Vec3 PlayerController::GetHealthBarPosition() const {
-    return Position() + Math::kUp * kHealthBarHeight;
 }

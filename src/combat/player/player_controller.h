@@ -1,48 +1,29 @@
 #pragma once
 
-#include "combat/i_zombie_killer.h"
-#include "combat/player/i_player_controller.h"
-#include "combat/weapons/fire_cooldown.h"
-#include "combat/weapons/i_weapon_wielder.h"
-#include "combat/zombies/zombie_ptr.h"
+#include "combat/player/fighter.h"
 #include "core/events/token_stack.h"
 #include "core/fwd.h"
-#include "core/save/game_enums.h"
-#include "engine/animation/tween.h"
 #include "engine/audio/sound_name.h"
 #include "engine/math/formula.h"
-#include "engine/physics/layers.h"
-#include "engine/scene/component.h"
-#include "ui_framework/widgets/i_health_entity.h"
 
 class Animator;
 class Camera;
-class CharacterMover;
 class HealthBar;
 class KillZone;
 class MoneyFX;
 class ParticleSystem;
-class PlayerMovement;
 class PlayerPowerups;
 class PlayerTravel;
 class Powerup;
-class Renderer;
-class Room;
 class Section;
 class Waypoint;
-class WeaponBase;
 class WeaponHolder;
 class WorldLevel;
-enum class WeaponAnimationType;
 
 /// The player's character, one to a game scene. The player only steers: the character aims at the nearest zombie in
-/// sight and fires by itself. It also keeps its health, its weapon and the rooms that it stands in.
-/// Its powerups and its travels are the work of two parts, `PlayerPowerups` and `PlayerTravel`.
-class PlayerController : public Component,
-                         public IHealthEntity,
-                         public IPlayerController,
-                         public IWeaponWielder,
-                         public IZombieKiller {
+/// sight and fires by itself. Its powerups and its travels are the work of two parts, `PlayerPowerups` and
+/// `PlayerTravel`.
+class PlayerController : public Fighter {
 public:
     PlayerController();
     ~PlayerController() override;
@@ -52,7 +33,6 @@ public:
 
     /// The weapon in hand, and the one asked for.
     Event<WeaponType, WeaponType> OnSwitchWeapon;
-    Event<> OnDeath;
     /// With the health that is left.
     Event<float> OnDamageTaken;
     /// Damage that is still on its way has doomed a zombie, whoever shot it.
@@ -79,15 +59,12 @@ public:
     Vec3 NewLevelPosition;
 
     // Life: player_controller.cpp
-    bool IsDead() const { return m_isDead; }
-    float Health() const { return m_health; }
     float MaxHealth() const { return m_maxHealth; }
+    float GetMaxHealth() const override { return m_maxHealth; }
     /// Ignored for a moment after each hit, and while no level is being played.
     void TakeDamage(EZombieType zombieType, float amount, int wave);
-    void TriggerImmortalityFrame();
-    void Heal(int heal);
-    /// By that share of the maximum, to a whole number of points.
-    void HealFactor(float healFactor);
+    /// Flashes for as long as `TriggerImmortalityFrame` protects him.
+    void Blink();
     /// Loses the level, or leaves that to the mode that is being played.
     void Die(EZombieType zombieType, int zombieWave);
     /// The fall alone, whatever the mode.
@@ -104,8 +81,9 @@ public:
     void SetFireRate(float fireRate);
     void SwitchInfiniteMode(bool isInInfiniteMode);
 
-    /// Ends whatever was taking him somewhere.
-    void Teleport(Vec3 destination);
+    void ShowHealthBar(bool show);
+    void ResetAnimator();
+    void Teleport(Vec3 destination) override;
     void SetupNewSpawn(Vec3 spawnPos);
 
     // Fighting and moving: player_combat.cpp
@@ -114,25 +92,21 @@ public:
     const ZombiePtr& CurrentInfo() const { return m_currentInfo; }
     const ZombiePtr& CurrentInfoPowerup() const { return m_currentInfoPowerup; }
     const std::vector<ZombiePtr>& RaycastedZombiesInRange() const { return m_raycastedZombiesInRange; }
+    const std::vector<ZombiePtr>& ZombiesInRange() const { return m_zombiesInRange; }
 
-    /// Empty only before the first frame.
-    const Ref<WeaponBase>& CurrentWeapon() const { return m_currentWeapon; }
-    WeaponAnimationType CurrentWeaponAnimType() const { return m_currentWeaponAnimType; }
     void SpawnWeapon(WeaponType weaponType);
     /// Saves the choice. Unless `direct`, the weapon in hand first shrinks away.
     void SwitchToWeapon(WeaponType weaponType, bool direct);
     /// The animated switch, announced by `OnSwitchWeapon`.
     void RequestSwitch(WeaponType weaponType);
     void RequestSwitch(const WeaponHolder& weaponHolder);
-    void OnWeaponAnimHit();
-    void OnWeaponAnimCheckNeedHit();
-    void OnWeaponAnimPlayFX();
+    /// Makes a weapon that was taken up in the tank ready to fire.
+    using Fighter::ArmWeapon;
+    /// Where thrown powerups start.
+    Vec3 RightHandPosition() const;
 
-    /// The last is the one entered last.
-    const std::vector<Ref<Room>>& CurrentRooms() const { return m_currentRooms; }
     /// Of the room entered last; empty when there is none.
     Ref<Waypoint> ClosestWaypoint() const;
-    void SetColliderEnabled(bool colliderEnabled);
     void OnUnlockSection(Section& section) { OnSectionUnlocked(section); }
 
     void MoveTo(Vec3 targetPosition, std::function<void()> onEnd = nullptr, float patience = Math::kInfinity);
@@ -178,7 +152,6 @@ public:
     void OnHelicopterDeparted();
     void OnHelicopterDetached();
 
-    const Ref<::PlayerMovement>& PlayerMovement() const { return m_playerMovement; }
     const Ref<::Animator>& Animator() const { return m_animator; }
     const Ref<Object>& CharacterVisual() const { return m_characterVisual; }
     /// Empty while no bar is shown.
@@ -186,34 +159,20 @@ public:
     const Ref<::MoneyFX>& MoneyFX() const { return m_moneyFX; }
     const Ref<ParticleSystem>& ReviveFallingLightFX() const { return m_reviveFallingLightFX; }
 
-    float GetHealthPercent() const override { return m_health / m_maxHealth; }
-    Vec3 GetHealthBarPosition() const override;
-    int GetHealthSegmentToDisplay() const override { return Math::RoundToInt(m_maxHealth); }
-
     bool HasPreventMove() const override { return PreventMove.HasToken(); }
-    void OnSnapToGround() override { m_currentRooms.clear(); }
     bool IsInVehicle() const override { return IsTankEquipped(); }
 
-    Vec3 GetPosition() const override { return Position(); }
-    Quat GetRotation() const override { return m_characterVisual->Rotation(); }
-    Ref<::Animator> GetAnimator() const override { return m_animator; }
-    Ref<Object> GetAnchor() const override { return m_characterVisual; }
     float GetFireRate() const override { return m_fireRate; }
-    ZombiePtr GetNextTarget() const override;
-    float GetBulletDamage() const { return m_fireDamage; }
+    float GetBulletDamage() const override { return m_fireDamage; }
 
     void OnKillZombie(ZombieInfo& info) override;
 
 private:
-    friend class PlayerPowerups;
-    friend class PlayerTravel;
-
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnTriggerStay(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
+    void OnRoomChanged() override;
 
     void OnLobbyEnter(EGameState state, EGameState oldState);
     void OnVictory();
@@ -225,30 +184,18 @@ private:
     bool CanBeHurt() const;
     void OfferPanicPower() const;
     void ReportDeath(EZombieType zombieType, int zombieWave) const;
-    void ShowHealthBar(bool show);
-    void ResetAnimator();
-    Routine Blink();
     Routine DeathBlood();
 
     void LowerWeapon(bool isHeld);
-    void ScanForTargets();
+    void Scan();
     void TakeContactDamage();
     void Steer();
     void Fire();
     void ChooseFacing();
-    void Turn();
-    void ArmWeapon();
     void ReplaceWeapon(WeaponType weaponType);
-    void AnnounceRoomChange() const;
 
     Ref<CameraHandler> m_cameraHandler;
-    Ref<Object> m_characterVisual;
-    Ref<Object> m_weaponLeftTransform;
-    Ref<Object> m_weaponRightTransform;
-    float m_rotationSpeed = 10; ///< The share of the remaining turn made in a second.
-    float m_meleeRotationSpeed = 10;
     Ref<::MoneyFX> m_moneyFX;
-    LayerMask m_bulletObstacleMask;
     Ref<CameraShakeProfile> m_reviveExplosionCameraShakeProfile;
     SoundName m_reviveExplosionSound;
     SoundName m_playerHitSound;
@@ -260,39 +207,21 @@ private:
     const std::unique_ptr<PlayerPowerups> m_powerups;
     const std::unique_ptr<PlayerTravel> m_travel;
 
-    Ref<::PlayerMovement> m_playerMovement;
-    Ref<CharacterMover> m_characterController;
-    Ref<::Animator> m_animator;
-    Ref<Renderer> m_renderer;
     Ref<Camera> m_camera;
     Ref<::HealthBar> m_healthBar;
 
-    bool m_isDead = false;
-    float m_health = 1;
     float m_maxHealth = 1;
-    float m_immortalityEndTime = 0; ///< In scaled time.
     Formula m_healthValueFormula;
     Formula m_speedValueFormula;
     RoutineHandle m_deathBloodRoutine;
 
     Vec3 m_currentPosition;
     Vec3 m_spawnPosition;
-    std::vector<Ref<Room>> m_currentRooms;
-    Quat m_targetRot;
     Vec3 m_overrideRotation;
     bool m_isRotationOverriden = false;
 
-    ZombiePtr m_currentInfo;
     ZombiePtr m_currentInfoPowerup;
-    std::vector<ZombiePtr> m_zombiesInRange;
-    std::vector<ZombiePtr> m_raycastedZombiesInRange;
-    std::vector<ZombiePtr> m_closeKamikaze;
-
-    Ref<WeaponBase> m_currentWeapon;
-    WeaponAnimationType m_currentWeaponAnimType{};
-    Tween m_weaponTween; ///< Its growing in, or its shrinking away before a switch.
     float m_fireRate = 1;
     float m_fireDamage = 1;
-    FireCooldown m_shootCooldown;
     float m_shootVibrationCooldown = 0;
 };

@@ -227,7 +227,7 @@ Routine PlayerPowerups::ThrowRoutine(std::function<void(Vec3)> release) {
     animator.SetFloat("AttackSpeedMult", kThrowPace);
     animator.CrossFadeNormalized("Throw", kThrowFade);
     co_await Seconds(kWindUpSeconds);
-    release(m_player.m_weaponRightTransform->Position());
+    release(m_player.RightHandPosition());
     co_await Seconds(kFollowThroughSeconds);
     TakeWeaponBack();
 }
@@ -243,12 +243,12 @@ Routine PlayerPowerups::DynamiteRoutine() {
 
     const Ref<ThrowableDynamite> dynamite = m_player.CurrentWeapon().As<ThrowableDynamite>();
     const ZombiePtr target = m_player.CurrentInfoPowerup();
-    if (!dynamite || !target || m_player.m_zombiesInRange.empty())
+    if (!dynamite || !target || m_player.ZombiesInRange().empty())
         co_return TakeWeaponBack();
 
     const ThrowableDynamite::BulletSlot thrown = dynamite->WatchLastBullet();
     dynamite->OverrideTargetPosition(target->Position());
-    dynamite->UseAsPowerup(m_player.m_zombiesInRange, 1, 0);
+    dynamite->UseAsPowerup(m_player.ZombiesInRange(), 1, 0);
     // Thrown or exchanged for another weapon, the dynamite goes.
     co_await Until([dynamite, thrown] { return *thrown || !dynamite; });
     m_weaponBeforeDynamite.reset();
@@ -386,7 +386,7 @@ void PlayerPowerups::DisableTank() {
     visual->SetActive(true);
     m_player.ShowHealthBar(Parameters().DisplayPlayerHealthBar);
     m_player.TriggerImmortalityFrame();
-    m_player.StartRoutine(m_player.Blink());
+    m_player.Blink();
     if (std::exchange(m_weaponSpawnedDuringTank, false))
         m_player.ArmWeapon();
 

@@ -1,6 +1,5 @@
 #include "combat/player/player_travel.h"
 
-#include "combat/bots/bot_controller.h"
 #include "combat/effects/effect_helpers.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
@@ -15,7 +14,7 @@
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/drones/drone_manager.h"
-#include "world/game_logic.h"
+#include "world/modes/away_mode.h"
 #include "world/worlds/world_manager.h"
 
 namespace {
@@ -24,7 +23,6 @@ constexpr Vec3 kWalk{0, 0, -2.5f};
 constexpr float kWalkSeconds = 0.8f;
 constexpr Vec2 kStoppingInput{0, 0.01f}; ///< Takes the place of the walk's direction, so that nothing drifts on.
 constexpr float kTurnSeconds = 0.2f;
-constexpr Vec3 kBotLandingOffset{-2, 0, 0};
 constexpr float kLandingSeconds = 1;
 constexpr float kFlyAwaySeconds = 2.5f;
 
@@ -145,11 +143,7 @@ void PlayerTravel::StartLanding() {
     m_player.Animator()->Play("HelicoExit");
     PlayAtOnce(helicopter, "HelicopterDeposit");
     m_endWorldHelicopter->GetComponent<HelicopterSound>()->Play();
-
-    for (const Ref<BotController>& bot : Shortcuts::Get<GameLogic>()->ActiveBots) {
-        bot->Teleport(m_player.m_spawnPosition + kBotLandingOffset);
-        bot->HealFactor(1);
-    }
+    AwayMode::BringBots(m_player.Position(), true);
 }
 
 void PlayerTravel::OnHelicopterDetached() {

@@ -1,6 +1,5 @@
 #include "combat/weapons/weapon_base.h"
 
-#include "combat/bots/bot_controller.h"
 #include "combat/h_math_utils.h"
 #include "combat/player/player_controller.h"
 #include "combat/weapons/recoil.h"
@@ -229,8 +228,8 @@ void WeaponBase::Replay(const Ref<ParticleSystem>& effect) {
 }
 
 void WeaponBase::ListenToOwnerDeath(const Delegate<>& listener) const {
-    if (const Ref<BotController> bot = Owner.As<BotController>())
-        bot->OnDeath.Add(listener);
+    if (const Ref<Fighter> fighter = Owner.As<Fighter>())
+        fighter->OnDeath.Add(listener);
     else if (const Ref<PlayerController> player = Shortcuts::Get<PlayerController>())
         player->OnDeath.Add(listener);
 }

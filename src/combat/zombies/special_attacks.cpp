@@ -219,7 +219,7 @@ Routine CrowdController::ColdBreathe(ZombiePtr zombieInfo, Vec3 spawnPos) {
                 player->PlayerMovement()->SetFreezePercentage(chill);
                 player->TakeDamage(zombieInfo->ZombieType, zombieInfo->AttackDamage, zombieInfo->WaveIndex);
             } else if (const auto bot = BotOn(object)) {
-                bot->GetComponent<PlayerMovement>()->SetFreezePercentage(chill);
+                bot->PlayerMovement()->SetFreezePercentage(chill);
                 bot->TakeDamage(zombieInfo->AttackDamage);
             } else if (const ZombiePtr other = Find(object); other && other != zombieInfo) {
                 other->SetFreezePercentage(strength * parameters.BossFrozenZombieExplosionFreezePercentageZombie);
