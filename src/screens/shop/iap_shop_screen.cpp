@@ -110,6 +110,7 @@ void OpenShopButton::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
     states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnExitGameOver});
+    states.RegisterOnExitState(EGameState::INGAME, {this, &OpenShopButton::OnLevelEnd});
 }
 
 void OpenShopButton::OnStart() {
@@ -125,6 +126,11 @@ void OpenShopButton::OnLevelLoad() {
         return;
     // In a fight its place is the powerup's, and the end of the level brings it.
     if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
+        GetUIView()->Show();
+}
+
+void OpenShopButton::OnLevelEnd() {
+    if (LevelIndex() >= ShowShopButtonAfterLevel)
         GetUIView()->Show();
 }
 

@@ -68,6 +68,7 @@ private:
     void OnEnterGameOver();
     void OnExitGameOver();
     void OnLevelLoad();
+    void OnLevelEnd();
 
     Ref<Object> m_notifMarker;
     bool m_awaitsItsLevel = false;

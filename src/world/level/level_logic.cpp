@@ -3,7 +3,6 @@
 #include "combat/player/player_controller.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/zombie_info.h"
-#include "core/input/virtual_joystick.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
@@ -14,10 +13,6 @@
 #include "core/util/json_utility_arrays.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "engine/base/time.h"
-#include "screens/popups/offer_buttons.h"
-#include "screens/shop/iap_shop_screen.h"
-#include "services/ads/ad_manager.h"
-#include "services/ads/ad_settings.h"
 #include "services/analytics/analytic_manager.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -32,7 +27,6 @@ REGISTER_COMPONENT(LevelLogic, -100);
 namespace {
 
 constexpr float kVictoryViewDelay = 0.6f;
-constexpr float kInterstitialDelay = 2.75f;
 
 int LevelIndex() {
     return Shortcuts::LevelManager().CurrentLevelIndex();
@@ -91,7 +85,6 @@ void LevelLogic::OnCreate() {
 void LevelLogic::OnStart() {
     m_isLevelBonus = IsLevelBonus(LevelIndex());
     ParseEconomyData();
-    SetupIsTimer();
 }
 
 void LevelLogic::OnUpdate() {
@@ -134,9 +127,6 @@ void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
     GameSaveData& save = Shortcuts::SaveData();
     if (LevelIndex() + 1 == parameters.ClusteringMaxLevel)
         save.IsSkilledPlayer = save.DeathCount <= parameters.ClusteringMaxDeath;
-    UIViewManager::HideView(OpenShopButton::kViewName);
-    UIViewManager::HideView("OpenIAPPopupButton");
-    SetupIsTimer();
     Analytics().TrackDesignEvent(fmt::format("Lobby:Duration:{0}", LevelIndex()),
                                  static_cast<float>((DateTime::Now() - m_enterLobbyTime).TotalSeconds()));
 
@@ -196,8 +186,6 @@ void LevelLogic::CountWaveKill(int wave) {
         return;
     ReportToPublisher(fmt::format("Wave_Completed:{}:{}", LevelIndex(), wave));
     OnWaveEnded(wave);
-    if (Shortcuts::GameParameters().EnableInterstitialBetweenWaves && KilledZombies < TotalZombies)
-        Shortcuts::Get<AdManager>()->ShowInterstitial();
 }
 
 void LevelLogic::TestForVictory() {
@@ -213,51 +201,11 @@ void LevelLogic::EnterVictory() {
     states.SetState(EGameState::VICTORY);
     if (!m_victoryScreen.Name.empty())
         BehaviourExt::InvokeAfter(this, kVictoryViewDelay, [this] { UIViewManager::ShowView(m_victoryScreen); });
-    if (Shortcuts::GameParameters().PreferInterstitialBeforeVictory)
-        TryPlayInterstitial();
-    else
-        BehaviourExt::InvokeAfter(this, kInterstitialDelay, TryPlayInterstitial);
-}
-
-void LevelLogic::TryPlayInterstitial() {
-    // A quick player may be in the next level by now.
-    if (Shortcuts::GameParameters().EnableInterstitialOnLevelVictory &&
-        Shortcuts::GameStateManager().State() != EGameState::INGAME)
-        PlayInterstitialAfterLevel();
-}
-
-void LevelLogic::PlayInterstitialAfterLevel() {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    AdManager& ads = *Shortcuts::Get<AdManager>();
-    if (ads.GetInterstitialState(false, true) == AdManager::EInterstitialAdResult::DASKO_SUCCESS) {
-        if (LevelIndex() + 1 < parameters.FirstISMinimumLevel)
-            return;
-        if (const Ref<VirtualJoystick> joystick = Shortcuts::Get<VirtualJoystick>())
-            joystick->ReleaseJoystick();
-        ads.ShowInterstitial();
-    } else if (parameters.AudioISEnabled && LevelIndex() + 1 > parameters.AudioISMinimumLevel) {
-        ads.ShowInterstitial(nullptr, false, true);
-    }
-}
-
-void LevelLogic::SetupIsTimer() {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    auto cooldown = static_cast<float>(Shortcuts::SaveData().SegmentationTreatment.InterstitialCoolDown);
-    const std::vector<float>& intervals = parameters.EvolutiveInterstitialInterval;
-    if (parameters.EnableEvolutiveInterstitials && !intervals.empty()) {
-        const std::vector<int>& levels = parameters.EvolutiveInterstitialLevels;
-        const auto step = std::ranges::find_if(levels, [](int level) { return LevelIndex() < level; });
-        const auto index = step - levels.begin();
-        cooldown = step != levels.end() && index < std::ssize(intervals) ? intervals[index] : intervals.back();
-    }
-    Shortcuts::Get<AdSettings>()->m_delayBetweenInterstitialAds = cooldown;
+    OnLevelWon();
 }
 
 void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {
     m_canSpawnZombies = false;
-    if (LevelIndex() >= OpenShopButton::ShowShopButtonAfterLevel)
-        UIViewManager::ShowView(OpenShopButton::kViewName);
-    UIViewManager::ShowView(OpenIAPPopupButton::kViewName);
     if (newState == EGameState::VICTORY)
         Shortcuts::SaveData().BossKilledThisLevel = 0;
 }

@@ -21,6 +21,8 @@ class LevelLogic : public Component {
 public:
     /// With the wave's number, from 1, when its last zombie dies.
     static inline Event<int> OnWaveEnded;
+    /// By its last kill, just after the change to VICTORY.
+    Event<> OnLevelWon;
 
     LevelLogic();
     ~LevelLogic() override;
@@ -56,8 +58,6 @@ public:
     int GetCurrentLevelGemsEarned(bool levelWon) const;
     /// Whether the lobby, entered at the level index as it now stands, pays the level's gems.
     static bool PaysLevelGems();
-    /// Whichever kind is due, from the level on at which each begins.
-    static void PlayInterstitialAfterLevel();
 
     /// The order of registration gives the gate letters: the first spawner is A.
     void RegisterSpawner(const Ref<ZombieSpawner>& spawner) { m_activeSpawners.push_back(spawner); }
@@ -95,8 +95,6 @@ private:
     void LevelEndReward(EGameState oldState);
     void ParseEconomyData();
     void GetCurrentLevelEconomyData();
-    static void TryPlayInterstitial();
-    static void SetupIsTimer();
 
     // The plan, in level_logic_plan.cpp.
     void FetchLevelData(const ZombieGameLevel& level);

@@ -21,6 +21,7 @@
 #include "ui_framework/widgets/health_bar.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/drones/drone_manager.h"
+#include "world/level/level_interstitials.h"
 #include "world/level/level_logic.h"
 #include "world/level/zombie_game_level.h"
 #include "world/level/zombie_spawner.h"
@@ -341,5 +342,5 @@ void BonusLevelManager::Leave() {
 
 void BonusLevelManager::TryPlayInterstatialAd() {
     if (Shortcuts::GameParameters().EnableInterstitialOnBonusLevelExit)
-        LevelLogic::PlayInterstitialAfterLevel();
+        LevelInterstitials::PlayInterstitialAfterLevel();
 }
