@@ -20,6 +20,7 @@ public:
     /// Tries the skin on, without equipping it.
     void ApplySkin(EPlayerSkinType type);
     void SpawnWeapon(WeaponType type);
+    bool IsShowing(WeaponType type) const;
     const Ref<WeaponBase>& CurrentWeapon() const { return m_currentWeapon; }
 
     Vec3 GetPosition() const override { return Position(); }
@@ -41,7 +42,6 @@ private:
     void WeaponGoldenUp(WeaponType type);
     void WeaponGoldenDown(WeaponType type);
     void FixGoldFX();
-    bool IsShowing(WeaponType type) const;
     void PopWeapon();
     void MakeRoomFor(const WeaponBase& weapon);
 

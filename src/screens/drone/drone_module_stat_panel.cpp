@@ -8,6 +8,7 @@
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
+#include "world/drones/drone_appearance_replicator.h"
 #include "world/drones/drone_manager.h"
 #include "world/drones/drone_module_base.h"
 
@@ -20,6 +21,7 @@ void DroneModuleStatPanel::Describe(Fields& fields) {
     fields.Required("m_killCount", m_killCount);
     fields.Required("m_killCountPanel", m_killCountPanel);
     fields.Required("m_slotPopup", m_slotPopup);
+    fields.Required("m_droneCopy", m_droneCopy);
 }
 
 void DroneModuleStatPanel::OnCreate() {
@@ -39,6 +41,8 @@ void DroneModuleStatPanel::Hide() {
 void DroneModuleStatPanel::UpdateStats(EDroneModuleType droneModuleType, bool animateStars, bool forceRefreshAnim) {
     if (std::exchange(m_currentDroneModuleType, droneModuleType) != droneModuleType || forceRefreshAnim)
         m_refreshAnimation->Play();
+    if (m_droneCopy->Owner().IsActive())
+        m_droneCopy->ShowModule(droneModuleType);
 
     const DroneModuleBase& module = *Shortcuts::Get<DroneManager>()->GetDroneModuleTemplate(droneModuleType);
     const DroneModuleData& record = DroneManager::ModuleData(droneModuleType);

@@ -3,6 +3,7 @@
 #include "core/save/game_enums.h"
 #include "ui_framework/views/ui_behaviour.h"
 
+class DroneAppearanceReplicator;
 class DroneModuleSlotPopup;
 class Text;
 
@@ -11,7 +12,8 @@ class TranslateTMP;
 class UIAnimationPlayer;
 } // namespace QuillLib
 
-/// Names and describes one drone module in the inventory, and counts its kills. Reached through `Shortcuts`.
+/// Names and describes one drone module in the inventory, counts its kills, and mounts it on the drone's copy. Reached
+/// through `Shortcuts`.
 class DroneModuleStatPanel : public UIBehaviour {
 public:
     void UpdateStats(EDroneModuleType droneModuleType, bool animateStars, bool forceRefreshAnim);
@@ -30,6 +32,7 @@ private:
     Ref<Text> m_killCount;
     Ref<Object> m_killCountPanel;
     Ref<DroneModuleSlotPopup> m_slotPopup;
+    Ref<DroneAppearanceReplicator> m_droneCopy;
 
     Ref<UIAnimationPlayer> m_refreshAnimation;
     EDroneModuleType m_currentDroneModuleType = EDroneModuleType::RIFLE;

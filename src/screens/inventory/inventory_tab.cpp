@@ -5,8 +5,11 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
 #include "engine/assets/fields.h"
 #include "screens/common/menu_interstitial.h"
+#include "screens/inventory/weapon_inventory.h"
+#include "screens/skins/player_skin_carousel.h"
 #include "services/ads/ad_manager.h"
 #include "ui_framework/views/ui_view.h"
 
@@ -46,6 +49,22 @@ void InventoryTab::ShowTab(ETabType tabType) {
     View(m_currentTabType).Hide();
     View(tabType).Show();
     OnTabChange(std::exchange(m_currentTabType, tabType), tabType);
+}
+
+void InventoryTab::OpenOn(WeaponType weapon) {
+    OpenAt(ETabType::WEAPON,
+           [this, weapon] { View(ETabType::WEAPON).GetComponent<WeaponInventory>()->ShowWeapon(weapon); });
+}
+
+void InventoryTab::OpenOn(EPlayerSkinType skin) {
+    OpenAt(ETabType::SKIN, [skin] { Shortcuts::Get<PlayerSkinCarousel>()->FocusOnSkin(skin, true); });
+}
+
+void InventoryTab::OpenAt(ETabType tabType, std::function<void()> present) {
+    GetUIView()->Show();
+    ShowTab(tabType);
+    // A tab opens on what the player holds or wears, in the next frame.
+    BehaviourExt::InvokeNextFrame(this, std::move(present));
 }
 
 void InventoryTab::OnShow() {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "core/save/game_enums.h"
 #include "ui_framework/views/ui_behaviour.h"
+
+#include <functional>
 
 /// The frame of the inventory. It switches between the tabs, reopens on the last one, and may ask for an interstitial
 /// on the way in and out.
@@ -16,6 +19,10 @@ public:
     ETabType CurrentTabType() const { return m_currentTabType; }
     void ShowTab(ETabType tabType);
 
+    /// Opens the inventory, if need be, on one weapon or skin.
+    void OpenOn(WeaponType weapon);
+    void OpenOn(EPlayerSkinType skin);
+
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
@@ -24,6 +31,7 @@ private:
     void OnHiding() override;
 
     UIView& View(ETabType tabType) const;
+    void OpenAt(ETabType tabType, std::function<void()> present);
 
     std::vector<Ref<UIView>> m_tabs; ///< By `ETabType`.
     Ref<Object> m_tabsWrapper;

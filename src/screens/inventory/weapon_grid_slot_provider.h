@@ -11,6 +11,8 @@ class WeaponSlotPopup;
 class WeaponGridSlotProvider : public UIBehaviour {
 public:
     void RefreshSlots();
+    /// None for a weapon that belongs to the other grid, or that has yet to be found.
+    Ref<WeaponSlot> FindSlot(WeaponType type) const;
 
 private:
     void Describe(Fields& fields) override;
@@ -18,7 +20,6 @@ private:
     void OnShow() override;
 
     void AddWeaponSlot(WeaponType type, bool isPremium);
-    Ref<WeaponSlot> FindSlot(WeaponType type) const;
     void HidePopup();
 
     void OnSwitchWeapon(WeaponType oldWeapon, WeaponType newWeapon);

@@ -12,7 +12,10 @@
 #include "engine/particles/particle_system.h"
 #include "engine/platform/input.h"
 #include "screens/inventory/inventory_tab.h"
+#include "screens/inventory/weapon_grid_slot_provider.h"
+#include "screens/inventory/weapon_inventory_stat_panel.h"
 #include "screens/inventory/weapon_slot.h"
+#include "screens/inventory/weapon_unlock_info.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
@@ -53,6 +56,16 @@ void WeaponInventory::Describe(Fields& fields) {
     fields.Required("m_goldButtonAlternative", m_goldButtonAlternative);
     fields.Required("m_popupToOpen", m_popupToOpen);
     fields.Required("m_scrollRect", m_scrollRect);
+    fields.Required("m_overPlayerCopy", m_overPlayerCopy);
+}
+
+void WeaponInventory::ShowWeapon(WeaponType type) {
+    for (const Ref<WeaponGridSlotProvider>& grid : m_scrollRect->GetComponentsInChildren<WeaponGridSlotProvider>()) {
+        if (const Ref<WeaponSlot> slot = grid->FindSlot(type))
+            return slot->OnClick();
+    }
+    Shortcuts::Get<WeaponInventoryStatPanel>()->UpdateStats(type, false, false);
+    Shortcuts::Get<WeaponUnlockInfo>()->Show(m_overPlayerCopy->Position(), type);
 }
 
 void WeaponInventory::OnShow() {

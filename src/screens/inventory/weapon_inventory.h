@@ -10,6 +10,10 @@ class ScrollView;
 /// The weapons tab. It celebrates an upgrade of the equipped weapon, and on a first visit explains the three kinds of
 /// slot and then the popup's buttons.
 class WeaponInventory : public UIBehaviour {
+public:
+    /// As a tap on its slot does. One that has no slot yet is shown on the stage, with a note of where it is.
+    void ShowWeapon(WeaponType type);
+
 private:
     void Describe(Fields& fields) override;
     void OnShow() override;
@@ -33,4 +37,5 @@ private:
     Ref<RectTransform> m_goldButtonAlternative;
     Ref<UIView> m_popupToOpen;
     Ref<ScrollView> m_scrollRect;
+    Ref<Object> m_overPlayerCopy; ///< Where the note of a weapon without a slot points.
 };

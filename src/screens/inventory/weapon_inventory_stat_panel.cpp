@@ -3,13 +3,14 @@
 #include "combat/weapons/weapon_base.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "economy/skins/player_appearance_replicator.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "screens/inventory/weapon_slot.h"
 #include "screens/inventory/weapon_slot_popup.h"
 #include "screens/weapons/weapon_display.h"
-#include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(WeaponInventoryStatPanel);
@@ -17,14 +18,6 @@ REGISTER_COMPONENT(WeaponInventoryStatPanel);
 namespace {
 
 constexpr int kLastComparedLevel = 2;
-
-/// Ends a description with a plus sign for each level. The label comes with the signs, as the merchant shows neither.
-std::string PowerLine(int level) {
-    if (level <= 0)
-        return {};
-    const std::string signs(static_cast<std::size_t>(std::min(level, WeaponManager::kMaxLevel)), '+');
-    return "<br>" + I18n::GetString("ui_weapon_power", signs);
-}
 
 void ShowGain(Text& comparator, int gain) {
     comparator.Owner().SetActive(gain > 0);
@@ -45,6 +38,11 @@ void WeaponInventoryStatPanel::Describe(Fields& fields) {
     fields.Required("m_killCounterWrapper", m_killCounterWrapper);
     fields.Required("m_stars", m_stars);
     fields.Required("m_slotPopup", m_slotPopup);
+    fields.Required("m_playerCopy", m_playerCopy);
+    fields.Required("m_powerPips", m_powerPips);
+    fields.Required("m_litPipColor", m_litPipColor);
+    fields.Required("m_nextPipColor", m_nextPipColor);
+    fields.Required("m_darkPipColor", m_darkPipColor);
 }
 
 void WeaponInventoryStatPanel::OnCreate() {
@@ -79,7 +77,7 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
     m_killCounterWrapper->SetActive(record.KillCount > 0);
     m_damageText->SetText(std::to_string(damage));
     m_fireRateText->SetText(std::to_string(fireRate));
-    m_specialEffectText->SetTextFast(weapon.UIDescriptionKey, PowerLine(record.Level));
+    m_specialEffectText->SetTextFast(weapon.UIDescriptionKey, "");
     WeaponSlot::ShowStars(m_stars, record.Level, animateStars);
 
     const UIView& popup = *m_slotPopup->GetUIView();
@@ -87,7 +85,20 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
         record.Unlocked && record.Level <= kLastComparedLevel && popup.IsVisible() && !popup.IsHiding();
     m_specialEffectTextComparator->Owner().Parent()->SetActive(compares);
     if (compares)
-        m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey, PowerLine(record.Level + 1));
+        m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey, "");
+    ShowPower(record.Level, compares);
     ShowGain(*m_damageComparator, compares ? WeaponDisplay::Damage(weaponType, record.Level + 1) - damage : 0);
     ShowGain(*m_fireRateComparator, compares ? WeaponDisplay::FireRate(weaponType, record.Level + 1) - fireRate : 0);
+    // On another tab it is switched off, and takes the weapon in hand when it comes back.
+    if (m_playerCopy->Owner().IsActive() && !m_playerCopy->IsShowing(weaponType))
+        m_playerCopy->SpawnWeapon(weaponType);
+}
+
+void WeaponInventoryStatPanel::ShowPower(int level, bool withNext) {
+    for (int pip = 0; pip < m_powerPips->ChildCount(); ++pip) {
+        const bool isNext = withNext && pip == level;
+        m_powerPips->Child(pip)->GetComponent<Image>()->SetColor(pip < level ? m_litPipColor
+                                                                 : isNext    ? m_nextPipColor
+                                                                             : m_darkPipColor);
+    }
 }

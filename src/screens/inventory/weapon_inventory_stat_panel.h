@@ -1,13 +1,15 @@
 #pragma once
 
 #include "core/save/game_enums.h"
+#include "engine/math/color.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/localisation/translate_tmp.h"
 
+class PlayerAppearanceReplicator;
 class WeaponSlotPopup;
 
-/// The figures of the weapon that was tapped last. While the popup is open on one of a weapon's first levels, it adds
-/// what the next level brings.
+/// The weapon that was tapped last: its stats, and the weapon itself in the hands of the player's copy. While the popup
+/// is open on one of a weapon's first levels, it adds what the next level brings.
 class WeaponInventoryStatPanel : public Component {
 public:
     void UpdateStats(WeaponType weaponType, bool animateStars, bool forceRefreshAnim);
@@ -21,6 +23,7 @@ private:
 
     void OnPopupToggled() { UpdateStats(m_currentWeaponType, false, false); }
     void OnWeaponRefreshed(WeaponType type);
+    void ShowPower(int level, bool withNext);
 
     Ref<TranslateTMP> m_weaponName;
     Ref<TranslateTMP> m_specialEffectText;
@@ -33,6 +36,11 @@ private:
     Ref<Object> m_killCounterWrapper;
     std::vector<Ref<Object>> m_stars;
     Ref<WeaponSlotPopup> m_slotPopup;
+    Ref<PlayerAppearanceReplicator> m_playerCopy;
+    Ref<Object> m_powerPips; ///< Its children: one for each level.
+    Color m_litPipColor;
+    Color m_nextPipColor;
+    Color m_darkPipColor;
 
     Ref<UIAnimationPlayer> m_refreshAnimation;
     WeaponType m_currentWeaponType = WeaponType::RIFLE;

@@ -4,6 +4,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "screens/shop/shop_payments.h"
 #include "ui_framework/localisation/countdown.h"
@@ -58,6 +59,9 @@ void GemsRVShopButton::Describe(Fields& fields) {
     fields.Required("m_timer", m_timer);
     fields.Required("m_buyGemButton", m_buyGemButton);
     fields.Required("m_notifMarker", m_notifMarker);
+    fields.Required("m_buttonImage", m_buttonImage);
+    fields.Required("m_readyColor", m_readyColor);
+    fields.Required("m_usedUpColor", m_usedUpColor);
     fields.Operation("OnClick", this, &GemsRVShopButton::OnClick);
     fields.Operation("OnGetFreeRV", this, &GemsRVShopButton::OnGetFreeRV);
     fields.Operation("UpdateUI", this, &GemsRVShopButton::UpdateUI);
@@ -98,6 +102,7 @@ void GemsRVShopButton::OnGetFreeRV() {
 
 void GemsRVShopButton::UpdateUI() {
     const bool ready = m_rewardedAdButton->IsReady();
+    m_buttonImage->SetColor(CanGetFreeGems() ? m_readyColor : m_usedUpColor);
     m_icon->SetActive(ready && CanGetFreeGems());
     m_timer->Owner().SetActive(ready && !CanGetFreeGems());
     if (ready)

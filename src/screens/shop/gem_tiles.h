@@ -5,6 +5,8 @@
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/translate_tmp.h"
 
+class Image;
+
 /// Pays a tile's gems through a fly-in. It takes no payment.
 class BuyGemButton : public Component {
 public:
@@ -39,6 +41,9 @@ private:
     Ref<TranslateTMP> m_timer;
     Ref<BuyGemButton> m_buyGemButton;
     Ref<Object> m_notifMarker;
+    Ref<Image> m_buttonImage;
+    Color m_readyColor;
+    Color m_usedUpColor;
     Ref<RewardedAdButton> m_rewardedAdButton;
     Ref<UIButton> m_uiButton;
 };

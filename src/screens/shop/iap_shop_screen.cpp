@@ -11,6 +11,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "screens/common/menu_interstitial.h"
 #include "screens/shop/pack_offers.h"
+#include "screens/shop/pack_panels.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -57,10 +58,12 @@ void IAPShopScreen::OnHiding() {
 }
 
 void IAPShopScreen::OpenShopAtSection(EShopSection section) {
+    const Ref<Object> target = m_shopSections.at(static_cast<std::size_t>(section));
     GetUIView()->Show();
+    if (const Ref<ProductFold> fold = target->GetComponentInParent<ProductFold>())
+        fold->SetOpen(true);
     // By then the page has been laid out.
-    BehaviourExt::InvokeNextFrame(
-        this, [this, section] { FocusOnTransform(*m_shopSections.at(static_cast<std::size_t>(section))); });
+    BehaviourExt::InvokeNextFrame(this, [this, target] { FocusOnTransform(*target); });
 }
 
 void IAPShopScreen::FocusOnTransform(const Object& target) {

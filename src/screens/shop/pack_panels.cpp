@@ -14,6 +14,7 @@
 REGISTER_COMPONENT(CharacterPack);
 REGISTER_COMPONENT(WeaponPack);
 REGISTER_COMPONENT(ProductOwnership);
+REGISTER_COMPONENT(ProductFold);
 REGISTER_COMPONENT(NoGemOfferInUI);
 REGISTER_COMPONENT(IAP_VariantSwapper);
 REGISTER_COMPONENT(Ad_VariantSwapper);
@@ -78,12 +79,40 @@ void ProductOwnership::Describe(Fields& fields) {
     fields.Optional("m_whenNotHeld", m_whenNotHeld);
 }
 
+bool ProductOwnership::IsHeld() const {
+    return m_productId.empty() ? Holdings().HoldsNoAds() : Holdings().Holds(m_productId);
+}
+
 void ProductOwnership::OnShow() {
-    const bool held = m_productId.empty() ? Holdings().HoldsNoAds() : Holdings().Holds(m_productId);
+    const bool held = IsHeld();
     for (const Ref<Object>& object : m_whenHeld)
         object->SetActive(held);
     for (const Ref<Object>& object : m_whenNotHeld)
         object->SetActive(!held);
+}
+
+void ProductFold::Describe(Fields& fields) {
+    fields.Required("m_list", m_list);
+    fields.Required("m_ownedMark", m_ownedMark);
+    fields.Required("m_chevron", m_chevron);
+    fields.Operation("Toggle", this, &ProductFold::Toggle);
+}
+
+void ProductFold::OnShow() {
+    const bool holdsAll = std::ranges::all_of(m_list->GetComponentsInChildren<ProductOwnership>(Inactive::Include),
+                                              [](const auto& product) { return product->IsHeld(); });
+    m_ownedMark->SetActive(holdsAll);
+    Show(m_choice.value_or(!holdsAll));
+}
+
+void ProductFold::SetOpen(bool open) {
+    m_choice = open;
+    Show(open);
+}
+
+void ProductFold::Show(bool open) {
+    m_list->SetActive(open);
+    m_chevron->SetLocalEulerAngles({0, 0, open ? -90 : 0});
 }
 
 void NoGemOfferInUI::OnShow() {

@@ -3,6 +3,8 @@
 #include "core/save/game_enums.h"
 #include "ui_framework/views/ui_behaviour.h"
 
+#include <optional>
+
 /// A panel of heroes. It goes once the player has them all, unless they came with the pack.
 class CharacterPack : public UIBehaviour {
 public:
@@ -35,6 +37,9 @@ private:
 
 /// Shows some objects to a player who holds a product, and others to one who does not.
 class ProductOwnership : public UIBehaviour {
+public:
+    bool IsHeld() const;
+
 private:
     void Describe(Fields& fields) override;
     void OnShow() override;
@@ -42,6 +47,24 @@ private:
     std::string m_productId; ///< Empty for any of the no-ads products.
     std::vector<Ref<Object>> m_whenHeld;
     std::vector<Ref<Object>> m_whenNotHeld;
+};
+
+/// A list of products under one line. It starts closed for a player who holds them all, and then stays as he leaves it.
+class ProductFold : public UIBehaviour {
+public:
+    void SetOpen(bool open);
+
+private:
+    void Describe(Fields& fields) override;
+    void OnShow() override;
+
+    void Toggle() { SetOpen(!m_list->IsActiveSelf()); }
+    void Show(bool open);
+
+    Ref<Object> m_list;
+    Ref<Object> m_ownedMark;
+    Ref<Object> m_chevron; ///< Points to the right, or down at the open list.
+    std::optional<bool> m_choice;
 };
 
 /// Switches off the gem counter's button while its view is visible, for a view that the shop would open under.

@@ -29,11 +29,19 @@ void DroneAppearanceReplicator::OnStart() {
     Shortcuts::Get<DroneManager>()->OnEquippedModuleChanged.Add(this, &DroneAppearanceReplicator::OnSwapModule);
 }
 
+void DroneAppearanceReplicator::OnEnable() {
+    // Whatever was looked at before the menu went to another page.
+    if (m_shownModule)
+        ShowModule(Shortcuts::SaveData().DroneData.EquippedModule);
+}
+
 void DroneAppearanceReplicator::OnUpdate() {
     m_visual->SetLocalPosition({0, DroneHover::Bob(Time::UnscaledNow()), 0});
 }
 
 void DroneAppearanceReplicator::ShowModule(EDroneModuleType type) {
+    if (std::exchange(m_shownModule, type) == type)
+        return;
     if (m_currentDroneModule)
         m_currentDroneModule->Owner().Destroy();
     m_currentDroneModule = Instantiate(Shortcuts::Get<DroneManager>()->GetDroneModuleTemplate(type), m_visual);

@@ -71,7 +71,7 @@ TEST_F(DroneTabTest, ASlotFollowsItsPartsFromLockedToFull) {
     EXPECT_TRUE(Shows("MAX"));
 }
 
-TEST_F(DroneTabTest, EquippingMovesTheMarkAndDressesTheDroneOnTheStage) {
+TEST_F(DroneTabTest, EquippingMovesTheMarkAndTheDroneOnTheStageTakesWhatIsTapped) {
     Drones().IncreaseModuleQuantity(SHIELD, 1);
     DroneManager::ModuleData(RIFLE).KillCount = 47;
     DroneManager::ModuleData(SHIELD).KillCount = 48;
@@ -81,13 +81,13 @@ TEST_F(DroneTabTest, EquippingMovesTheMarkAndDressesTheDroneOnTheStage) {
     TapAndWait("Module_SHIELD");
     EXPECT_TRUE(Shows("SHIELD"));
     EXPECT_FALSE(Shows("48"));
+    const auto shown = Part("Inventory", "DroneCopy")->GetComponentsInChildren<DroneModuleBase>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0]->DroneModuleType(), SHIELD);
     TapAndWait("EquipModule");
     EXPECT_FALSE(PressablePoint("EquipModule"));
     EXPECT_TRUE(IsOn("Module_SHIELD", "Equipped"));
     EXPECT_FALSE(IsOn("Module_RIFLE", "Equipped"));
-    const auto shown = Part("Inventory", "DroneCopy")->GetComponentsInChildren<DroneModuleBase>();
-    ASSERT_EQ(shown.size(), 1u);
-    EXPECT_EQ(shown[0]->DroneModuleType(), SHIELD);
 
     TapAndWait("Weapons");
     TapAndWait("Drone");

@@ -5,9 +5,11 @@
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
+#include "economy/skins/player_appearance_replicator.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
@@ -38,6 +40,14 @@ protected:
     static Ref<Object> In(std::string_view name) { return Part("Inventory", name); }
     static bool PopupIsOpen() { return In("SlotPopup")->GetComponent<UIView>()->IsVisible(); }
     static Text& StatText(std::string_view path) { return *In("Stats")->Find(path)->GetComponent<Text>(); }
+    /// A plus for each lit level, and an arrow for the next one.
+    static std::string Pips() {
+        const auto color = [](const Ref<Object>& pip) { return pip->GetComponent<Image>()->GetColor(); };
+        std::string pips;
+        for (const Ref<Object>& pip : In("Pips")->Children())
+            pips += color(pip).a < 1 ? '.' : color(pip).r > color(pip).g ? '+' : '>';
+        return pips;
+    }
     static Rect OnScreen(const Ref<Object>& object) { return RectTransform::Of(*object).ScreenRect(); }
 
     static void SetBalance(const Ref<GCurrency>& currency, float amount) {
@@ -260,8 +270,7 @@ TEST_F(InventoryScreen, TheStatsCompareOnlyTheFirstLevelsOfAnOpenWeapon) {
 
     TapAndWait("Slot_UZI");
     EXPECT_TRUE(Shows("UZI") && Shows("77"));
-    EXPECT_THAT(StatText("Effect/Now").PlainText(), testing::EndsWith("Power ++"));
-    EXPECT_THAT(StatText("Effect/Next/Words").PlainText(), testing::EndsWith("Power +++"));
+    EXPECT_EQ(Pips(), "++>............");
     EXPECT_EQ(LitStars(In("Stats")), 2);
     const int promised =
         std::stoi(StatText("Rows/Damage/Value").GetText()) + std::stoi(StatText("Rows/Damage/Gain").GetText());
@@ -271,6 +280,18 @@ TEST_F(InventoryScreen, TheStatsCompareOnlyTheFirstLevelsOfAnOpenWeapon) {
     EXPECT_FALSE(StatText("Rows/Damage/Gain").Owner().IsActive());
     EXPECT_FALSE(In("Next")->IsActive());
     EXPECT_FALSE(In("UpgradeFX")->GetComponent<ParticleSystem>()->IsPlaying()) << "the uzi is not in hand";
+}
+
+TEST_F(InventoryScreen, TheFigureTakesWhatIsTappedAndEachVisitBeginsWithWhatIsInHand) {
+    const auto held = [] { return In("PlayerCopy")->GetComponent<PlayerAppearanceReplicator>()->CurrentWeapon(); };
+    Weapons().DiscoverWeapon(SHOTGUN);
+    Open();
+    TapAndWait("Slot_SHOTGUN");
+    EXPECT_EQ(held()->WeaponType(), SHOTGUN);
+    TapAndWait("Skins");
+    TapAndWait("Weapons");
+    EXPECT_EQ(held()->WeaponType(), RIFLE);
+    EXPECT_TRUE(Shows("RIFLE"));
 }
 
 TEST_F(InventoryScreen, AnUnknownWeaponNamesItsWorldOnScreenForThreeSeconds) {

@@ -78,6 +78,7 @@ TEST_F(PackOffers, AHolderIsShownWhatWasGivenAndOthersThatNothingIsOnSale) {
             UIViewManager::HideView(view, true);
         }
         Open(kShop);
+        Part(kShop, "Products")->GetComponent<ProductFold>()->SetOpen(true);
         EXPECT_EQ(cards("Owned"), holder ? 6 : 1);
         EXPECT_EQ(cards("NotOnSale"), holder ? 0 : 5);
         EXPECT_EQ(Part(kShop, "ProPack")->FindDescendant("Gems")->IsActive(), !holder);

@@ -1,3 +1,4 @@
+#include "economy/weapons/weapon_manager.h"
 #include "engine/base/time.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
@@ -67,6 +68,41 @@ TEST_F(ShopScreen, AnOpenerBringsItsSectionToTheTopWhereTheShopStays) {
     Shortcuts::Get<IAPShopScreen>()->OpenShopAtSection(EShopSection::GEMS_PACKS);
     RunSeconds(1);
     EXPECT_NEAR(TopOf("GemsSection"), 0.82, 0.02);
+}
+
+TEST_F(ShopScreen, ATileInItsWindowLeadsToThatSkinOrWeaponInTheInventory) {
+    Save().FirstInventoryFTUE = true;
+    const auto visit = [this](const char* tile) {
+        Open(kShop);
+        Shortcuts::Get<IAPShopScreen>()->FocusOnTransform(*Part(kShop, "Collections"));
+        RunSeconds(0.5f);
+        TapAndWait(tile);
+        EXPECT_FALSE(IsVisible(kShop));
+        EXPECT_TRUE(IsVisible("Inventory"));
+    };
+    visit("Showcase_NINJA");
+    EXPECT_TRUE(Shows("Ninja"));
+    EXPECT_TRUE(PressablePoint("UnlockSkin"));
+
+    visit("Showcase_THUNDER_HAMMER");
+    EXPECT_TRUE(Shows("THUNDER HAMMER") && Shows("Find it in world 6"));
+    Shortcuts::Get<WeaponManager>()->DiscoverWeapon(WeaponType::THUNDER_HAMMER);
+    visit("Showcase_THUNDER_HAMMER");
+    EXPECT_TRUE(PressablePoint("Unlock"));
+}
+
+TEST_F(ShopScreen, PacksThatAreAllOwnedTakeOneLineUntilItIsOpened) {
+    Open(kShop);
+    const Ref<Object> vip = Part(kShop, "VipSection");
+    EXPECT_FALSE(vip->IsActive());
+    Shortcuts::Get<IAPShopScreen>()->FocusOnTransform(*Part(kShop, "Products"));
+    RunSeconds(1);
+    TapAndWait("Fold");
+    EXPECT_TRUE(vip->IsActive());
+    Open(kShop);
+    EXPECT_TRUE(vip->IsActive());
+    TapAndWait("Fold");
+    EXPECT_FALSE(vip->IsActive());
 }
 
 TEST_F(ShopScreen, InterstitialsComeOnlyWhenSwitchedOnPastTheFirstLevelsAndOutsideAFight) {
