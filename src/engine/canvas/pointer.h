@@ -26,7 +26,8 @@ protected:
     ~PressHandler() = default;
 };
 
-/// Mixed into a component that follows a moving finger; it is found like a `PressHandler`.
+/// Mixed into a component that follows a moving finger; it is found like a `PressHandler`. It has to do with one finger
+/// at a time: another that drags the same object takes over, and hands back when it lifts.
 class DragHandler {
 public:
     /// A handler that declines leaves the drag to one further up, as a row inside a column does.

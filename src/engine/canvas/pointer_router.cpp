@@ -38,12 +38,13 @@ void PointerRouter::Update() {
     const std::vector<Touch> touches(Input::Touches().begin(), Input::Touches().end());
     for (const Touch& touch : touches) {
         if (touch.phase == TouchPhase::Began)
-            m_fingers[touch.finger] = {touch.position, {}, {}, {}};
+            m_fingers[touch.finger] = {.pressPosition = touch.position};
         const auto found = m_fingers.find(touch.finger);
         if (found == m_fingers.end())
             continue;
         Finger& finger = found->second;
         const PointerEvent event{touch.finger, touch.position, finger.pressPosition, touch.delta};
+        finger.latest = {touch.finger, touch.position, finger.pressPosition, Vec2(0)};
         if (touch.phase == TouchPhase::Began)
             Press(finger, event);
         else if (touch.delta != Vec2(0))
@@ -72,18 +73,37 @@ void PointerRouter::Move(Finger& finger, const PointerEvent& event) {
         finger.dragged = DragTarget(finger.hit, travelled);
         if (finger.dragged && finger.dragged != finger.pressed)
             Send(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, event);
+        if (Finger* const leader = Companion(finger, true)) {
+            leader->leads = false;
+            Send(finger.dragged, &DragHandler::OnDragEnd, leader->latest);
+        }
+        finger.leads = true;
         Send(finger.dragged, &DragHandler::OnDragBegin, event);
     }
-    Send(finger.dragged, &DragHandler::OnDrag, event);
+    if (finger.leads)
+        Send(finger.dragged, &DragHandler::OnDrag, event);
 }
 
-void PointerRouter::Release(const Finger& finger, const PointerEvent& event, bool cancelled) {
+PointerRouter::Finger* PointerRouter::Companion(const Finger& finger, bool leading) {
+    for (auto& [number, other] : m_fingers)
+        if (&other != &finger && finger.dragged && other.dragged == finger.dragged && other.leads == leading)
+            return &other;
+    return nullptr;
+}
+
+void PointerRouter::Release(Finger& finger, const PointerEvent& event, bool cancelled) {
     const bool clicked =
         !cancelled && finger.pressed && finger.pressed == TouchMap::PressTarget(TouchMap().At(event.position));
     Send(finger.pressed, &PressHandler::OnPointerUp, event);
     if (clicked)
         Send(finger.pressed, &PressHandler::OnPointerClick, event);
+    if (!std::exchange(finger.leads, false))
+        return;
     Send(finger.dragged, &DragHandler::OnDragEnd, event);
+    if (Finger* const next = Companion(finger, false)) {
+        next->leads = true;
+        Send(finger.dragged, &DragHandler::OnDragBegin, next->latest);
+    }
 }
 
 void PointerRouter::TurnWheel() {

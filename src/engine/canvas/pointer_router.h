@@ -18,11 +18,15 @@ private:
         Ref<Object> hit;
         Ref<Object> pressed;
         Ref<Object> dragged;
+        bool leads = false; ///< Whether what it drags follows it, and not another finger.
+        PointerEvent latest{};
     };
 
     static void Press(Finger& finger, const PointerEvent& event);
-    static void Move(Finger& finger, const PointerEvent& event);
-    static void Release(const Finger& finger, const PointerEvent& event, bool cancelled);
+    void Move(Finger& finger, const PointerEvent& event);
+    void Release(Finger& finger, const PointerEvent& event, bool cancelled);
+    /// Another finger that drags the same object.
+    Finger* Companion(const Finger& finger, bool leading);
     static void TurnWheel();
 
     std::map<int, Finger> m_fingers;

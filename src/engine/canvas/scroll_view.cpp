@@ -25,6 +25,12 @@ float Stretch(float excess, float viewLength) {
     return pull > 0 ? std::copysign(viewLength * pull / (pull + viewLength), excess) : 0;
 }
 
+/// The excess that stretches the content so far.
+float ExcessOf(float stretch, float viewLength) {
+    const float share = std::min(std::abs(stretch) / std::max(viewLength, 1.0f), 0.95f);
+    return std::copysign(viewLength * share / (1 - share) / kStretchStiffness, stretch);
+}
+
 } // namespace
 
 void ScrollView::Describe(Fields& fields) {
@@ -120,7 +126,13 @@ bool ScrollView::WantsDrag(Vec2 direction) const {
 
 void ScrollView::OnDragBegin(const PointerEvent& event) {
     m_dragging = true;
-    m_grip = Offset() - Rectangle().ScreenToLocal(event.position - event.delta);
+    const Rect travel = Travel();
+    Vec2 pulled = Offset();
+    for (int axis = 0; axis < 2 && m_elastic; ++axis) {
+        const float inside = std::clamp(pulled[axis], travel.min[axis], travel.max[axis]);
+        pulled[axis] = inside + ExcessOf(pulled[axis] - inside, Rectangle().Size()[axis]);
+    }
+    m_grip = pulled - Rectangle().ScreenToLocal(event.position - event.delta);
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {

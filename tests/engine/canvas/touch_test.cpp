@@ -136,10 +136,45 @@ TEST_F(CanvasTouch, AFlungListCoastsWhileTimeStandsStillAndClicksNothing) {
 TEST_F(CanvasTouch, AListStretchesPastItsEndAndSpringsBack) {
     ScrollView& list = ShowList();
     Drag(CentreOf("List"), CentreOf("List") - Vec2(0, 500), 10);
-    EXPECT_THAT(list.Content().AnchoredPosition().y, testing::AllOf(testing::Lt(-100), testing::Gt(-300)));
+    const float stretched = list.Content().AnchoredPosition().y;
+    EXPECT_THAT(stretched, testing::AllOf(testing::Lt(-100), testing::Gt(-300)));
+    Input::PressFinger(1, CentreOf("List"));
+    RunFrames();
+    Input::MoveFinger(1, CentreOf("List") - Vec2(0, 40));
+    RunFrames();
+    EXPECT_NEAR(list.Content().AnchoredPosition().y, stretched, 20) << "another finger catches it there";
+    Input::ReleaseFinger(1, CentreOf("List"));
     Lift();
     RunSeconds(1.5);
     EXPECT_NEAR(list.NormalizedPosition().y, 1, 1e-3);
+}
+
+TEST_F(CanvasTouch, AListFollowsTheNewestOfTwoFingersAndThenTheOneThatIsLeft) {
+    ScrollView& list = ShowList();
+    const auto offset = [&] { return Math::RoundToInt(list.Content().AnchoredPosition().y); };
+    const Vec2 centre = CentreOf("List");
+    const auto move = [&](int finger, float by) {
+        Input::MoveFinger(finger, centre + Vec2(finger * 100, by));
+        RunFrames();
+    };
+    Input::PressFinger(0, centre);
+    Input::PressFinger(1, centre + Vec2(100, 0));
+    RunFrames();
+    move(0, 200);
+    EXPECT_EQ(offset(), 200);
+    move(1, 100);
+    EXPECT_EQ(offset(), 300);
+    move(0, 250);
+    EXPECT_EQ(offset(), 300) << "the other finger pulled it back";
+
+    Input::ReleaseFinger(1, centre + Vec2(100, 100));
+    RunFrames(10);
+    EXPECT_EQ(offset(), 300) << "it coasts under a finger";
+    EXPECT_TRUE(list.IsDragging());
+    move(0, 350);
+    EXPECT_EQ(offset(), 400);
+    Lift();
+    EXPECT_FALSE(list.IsDragging());
 }
 
 TEST_F(CanvasTouch, ARowInsideAColumnTakesOnlySidewaysDrags) {
