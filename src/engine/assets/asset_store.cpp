@@ -153,9 +153,7 @@ void Check(const std::string& name) {
     if (!folder.empty()) {
         LoadAsset(folder, name.substr(folder.size() + 1), typeid(Asset));
     } else if (name.starts_with("scenes/")) {
-        Scene& scene = Lifecycle::Get().AddScene(below, false);
-        ObjectBuilder::BuildScene(scene);
-        Scenes::Unload(scene);
+        Scenes::Unload(Lifecycle::Get().BuildScene(below));
     } else {
         Template(name.starts_with("templates/") ? below : name);
     }

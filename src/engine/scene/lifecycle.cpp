@@ -110,8 +110,14 @@ void Lifecycle::Refresh(std::span<Object* const> roots) {
     const std::size_t first = m_changed.size();
     for (Object* root : roots)
         Propagate(*root, root->m_parent ? root->m_parent->m_active : root->m_scene->m_live);
+    const std::size_t end = m_changed.size();
+    // What a routine holds may change the tree as it goes, so none may stop while `Propagate` walks there.
+    for (std::size_t i = first; i < end; ++i) {
+        if (!m_changed[i]->m_owner->m_active)
+            m_changed[i]->StopAllRoutines();
+    }
     SortByOrder(first);
-    for (std::size_t i = first, end = m_changed.size(); i < end; ++i)
+    for (std::size_t i = first; i < end; ++i)
         Refresh(*m_changed[i]);
     m_changed.resize(first);
 }
@@ -120,11 +126,8 @@ void Lifecycle::Propagate(Object& object, bool parentActive) {
     const bool active = parentActive && object.m_activeSelf && !object.m_destroyed;
     if (std::exchange(object.m_active, active) == active)
         return;
-    for (const auto& component : object.m_components) {
-        if (!active)
-            component->StopAllRoutines();
+    for (const auto& component : object.m_components)
         m_changed.push_back(component.get());
-    }
     for (Object* child : object.m_children)
         Propagate(*child, active);
 }
@@ -280,6 +283,17 @@ Scene& Lifecycle::AddScene(std::string name, bool live) {
     return *m_scenes.emplace_back(new Scene(std::move(name), live));
 }
 
+Scene& Lifecycle::BuildScene(std::string name) {
+    Scene& scene = AddScene(std::move(name), false);
+    try {
+        ObjectBuilder::BuildScene(scene);
+    } catch (...) {
+        UnloadScene(scene);
+        throw;
+    }
+    return scene;
+}
+
 void Lifecycle::ActivateScene(Scene& scene) {
     scene.m_live = true;
     // What its create hooks make, such as the contents of pools, is its own, and must not go with the scene before it.
@@ -312,8 +326,7 @@ void Lifecycle::AdvanceLoads() {
     for (PendingLoad& pending : std::exchange(m_loads, {})) {
         SceneLoad& load = *pending.load;
         if (load.progress == 0) {
-            load.scene = AddScene(pending.name, false);
-            ObjectBuilder::BuildScene(*load.scene);
+            load.scene = BuildScene(pending.name);
             load.progress = SceneLoad::kHeldProgress;
         } else if (load.allowActivation && load.scene) {
             ActivateScene(*load.scene);

@@ -43,6 +43,8 @@ public:
     void SendQuit();
 
     Scene& AddScene(std::string name, bool live);
+    /// From its file, with nothing active yet. Leaves no scene behind when the file is broken.
+    Scene& BuildScene(std::string name);
     void ActivateScene(Scene& scene);
     void UnloadScene(Scene& scene);
     std::shared_ptr<SceneLoad> QueueLoad(std::string name);

@@ -1,6 +1,5 @@
 #include "engine/scene/scene.h"
 
-#include "engine/assets/object_builder.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scene_unloading.h"
@@ -37,8 +36,7 @@ int Scene::BuildIndex() const {
 namespace Scenes {
 
 Ref<Scene> Load(std::string_view name) {
-    Scene& scene = Lifecycle::Get().AddScene(std::string(name), false);
-    ObjectBuilder::BuildScene(scene);
+    Scene& scene = Lifecycle::Get().BuildScene(std::string(name));
     Lifecycle::Get().ActivateScene(scene);
     return scene;
 }
@@ -54,10 +52,12 @@ Ref<Scene> CreateEmpty(std::string name) {
 }
 
 void Unload(const Ref<Scene>& scene) {
-    if (!scene || std::ranges::count(Loaded(), scene) == 0)
+    if (!scene)
         return;
+    const bool wasOpen = std::ranges::count(Loaded(), scene) > 0;
     Lifecycle::Get().UnloadScene(*scene);
-    OnUnloaded()(*scene);
+    if (wasOpen)
+        OnUnloaded()(*scene);
 }
 
 Event<Scene&>& OnUnloaded() {

@@ -48,12 +48,30 @@ class PoolFiller : public Component {
     void OnCreate() override { Object::Create("Pooled"); }
 };
 
+/// Its routine holds something that adds to the tree when it goes.
+class Litterer : public Component {
+    void OnCreate() override { StartRoutine(Wander()); }
+    Routine Wander() {
+        const struct Litter {
+            ~Litter() {
+                for (int i = 0; i < 20; ++i) {
+                    owner.AddComponent<HookProbe>();
+                    Object::Create("Litter", owner);
+                }
+            }
+            Object& owner;
+        } litter{Owner()};
+        co_await Until([] { return false; });
+    }
+};
+
 using LifecycleTest = EngineTest;
 
 } // namespace
 
 REGISTER_COMPONENT(HookProbe);
 REGISTER_COMPONENT(PoolFiller);
+REGISTER_COMPONENT(Litterer);
 REGISTER_COMPONENT(EarlyHookProbe, -10);
 
 TEST_F(LifecycleTest, HooksRunByOrderValueAndThenInHierarchyOrder) {
@@ -109,6 +127,15 @@ TEST_F(LifecycleTest, ADestroyedObjectStaysUsableUntilTheFrameEnds) {
     EXPECT_EQ(Scenes::ObjectCount(), 1);
 }
 
+TEST_F(LifecycleTest, ARoutineThatIsCutShortMayAddToTheTreeAsItGoes) {
+    const auto root = Spawn(R"({"name": "A", "children": [{"name": "B", "Litterer": {}, "HookProbe": {}},
+                                                          {"name": "C", "Litterer": {}, "HookProbe": {}}]})");
+    TakeTrace();
+    root->SetActive(false);
+    EXPECT_THAT(TakeTrace(), ElementsAre("B disable", "C disable"));
+    EXPECT_EQ(Scenes::ObjectCount(), 3 + 2 * 20);
+}
+
 TEST_F(LifecycleTest, AThrowingHookIsLoggedWithItsPathAndTheFrameGoesOn) {
     Spawn(R"({"name": "A", "children": [{"name": "B", "HookProbe": {"throwIn": "update"}},
                                         {"name": "C", "HookProbe": {}}]})");
@@ -141,6 +168,13 @@ TEST_F(LifecycleTest, AHeldSceneWaitsAtNinetyPerCent) {
     RunFrames();
     EXPECT_EQ(TakeTrace().back(), "A destroy");
     EXPECT_FALSE(load->scene);
+
+    const auto dropped = Scenes::LoadAsync("Held", false);
+    RunFrames();
+    Scenes::Unload(dropped->scene);
+    RunFrames();
+    EXPECT_FALSE(dropped->scene);
+    EXPECT_THAT(TakeTrace(), IsEmpty());
 }
 
 TEST_F(LifecycleTest, WhatACreateHookMakesBelongsToTheSceneThatIsLoading) {
