@@ -6,19 +6,6 @@
 
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 
-namespace {
-
-/// Tells the collider's object, and its body's too when that is another.
-template <class Send, class News>
-void Tell(Collider& collider, Send send, News&& news) {
-    const Ref<Rigidbody> body = collider.AttachedBody();
-    send(collider.Owner(), news);
-    if (body && &body->Owner() != &collider.Owner())
-        send(body->Owner(), news);
-}
-
-} // namespace
-
 PhysicsEvents::Pair::Pair(Collider& a, Collider& b) : first(a), second(b), key(KeyOf(a, b)) {}
 
 bool PhysicsEvents::Pair::IsCurrent() const {
@@ -61,12 +48,22 @@ void PhysicsEvents::FindNewContacts(btDispatcher& dispatcher) {
     std::ranges::sort(m_contacts, {}, [](const NewContact& contact) { return contact.pair.key; });
 }
 
+template <class Send, class News>
+void PhysicsEvents::Tell(const Pair& pair, Collider& collider, Send send, News&& news) {
+    const Ref<Rigidbody> body = collider.AttachedBody();
+    // Whoever is told may switch either collider off, and then nobody else hears of it.
+    if (pair.IsCurrent())
+        send(collider.Owner(), news);
+    if (body && &body->Owner() != &collider.Owner() && pair.IsCurrent())
+        send(body->Owner(), news);
+}
+
 void PhysicsEvents::Send() {
     const auto tellBoth = [](const Pair& pair, auto send) {
         if (!pair.IsCurrent())
             return;
-        Tell(*pair.first, send, *pair.second);
-        Tell(*pair.second, send, *pair.first);
+        Tell(pair, *pair.first, send, *pair.second);
+        Tell(pair, *pair.second, send, *pair.first);
     };
     // Both lists are sorted, so one cursor through the other list finds every match.
     const auto holds = [](const std::vector<Pair>& pairs, std::size_t& cursor, const Pair& pair) {
@@ -85,7 +82,7 @@ void PhysicsEvents::Send() {
     for (const auto& [pair, point, normal] : m_contacts) {
         if (!pair.IsCurrent())
             continue;
-        Tell(*pair.first, Lifecycle::SendContactBegin, Contact{pair.second, point, normal});
-        Tell(*pair.second, Lifecycle::SendContactBegin, Contact{pair.first, point, -normal});
+        Tell(pair, *pair.first, Lifecycle::SendContactBegin, Contact{pair.second, point, normal});
+        Tell(pair, *pair.second, Lifecycle::SendContactBegin, Contact{pair.first, point, -normal});
     }
 }

@@ -28,6 +28,9 @@ private:
         Vec3 normal; ///< Toward the pair's first.
     };
 
+    /// Tells the collider's object, and its body's too when that is another.
+    template <class Send, class News>
+    static void Tell(const Pair& pair, Collider& collider, Send send, News&& news);
     static std::uint64_t KeyOf(const Collider& a, const Collider& b);
 
     std::vector<Pair> m_overlaps; ///< Both are sorted by key.

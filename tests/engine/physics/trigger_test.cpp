@@ -96,4 +96,15 @@ TEST_F(TriggerTest, AHookMayRemoveCollidersThatAreStillToBeReported) {
     EXPECT_THAT(Step(), IsEmpty());
 }
 
+TEST_F(TriggerTest, WhenTheFirstToldSwitchesAColliderOffTheOtherSideHearsNothing) {
+    const auto walker = SpawnWalker(Vec3(0));
+    const auto heard = walker->Owner().AddComponent<TriggerLog>();
+    for (const auto& collider : {pad->GetComponent<Collider>(), walker->GetComponent<Collider>()}) {
+        log->onEnter = [&](Collider&) { collider->SetEnabled(false); };
+        EXPECT_THAT(Step(), ElementsAre("enter Walker"));
+        EXPECT_THAT(heard->events, IsEmpty());
+        collider->SetEnabled(true);
+    }
+}
+
 } // namespace
