@@ -58,6 +58,8 @@ public:
     virtual void SetClip(std::optional<ClipRect> clip) = 0;
     /// Gives what follows fresh depth, so that a model covers all that was drawn before it.
     virtual void ClearDepth() = 0;
+    /// Says how much of all that has been drawn the next thing hides: a veil over the whole target, or a wall when 1.
+    virtual void Veil(float opacity) = 0;
     /// Draws a renderer here and now, in even studio light without fog or shadows.
     virtual void DrawRenderer(Renderer& renderer) = 0;
 };

@@ -95,6 +95,7 @@ struct DrawCommand {
 /// One camera's picture, or the overlay's, as plain data. It refers to no scene object, so it can wait for a driver.
 struct DrawList {
     std::optional<glm::vec4> clearColor;
+    float veil = 0;         ///< How much of what the target held it hides everywhere: all, when 1.
     Ref<Texture> depthCopy; ///< Filled at `EndOfOpaque`.
     glm::ivec2 shadowMapSize{0};
     std::vector<ViewUniforms> views;

@@ -96,6 +96,16 @@ void DrawRecorder::Mark(DrawCommand::Kind kind) {
     command.state.clip = m_clip;
 }
 
+void DrawRecorder::Veil(float opacity) {
+    m_list.veil = std::max(m_list.veil, opacity);
+    if (opacity < 1)
+        return;
+    m_list.commands.clear();
+    m_list.vertices.clear();
+    m_list.indices.clear();
+    m_list.instances.clear();
+}
+
 void DrawRecorder::DrawQuads(const Material& material, const MaterialValues* values,
                              std::span<const StreamVertex> vertices, const Mat4& toWorld) {
     const std::size_t count = vertices.size() / 4 * 6;

@@ -38,6 +38,7 @@ public:
     void DrawModel(const ModelDraw& draw) override;
     void SetClip(std::optional<ClipRect> clip) override { m_clip = clip; }
     void ClearDepth() override { Mark(DrawCommand::Kind::ClearDepth); }
+    void Veil(float opacity) override;
     void DrawRenderer(Renderer& renderer) override { Record(renderer, true); }
 
 private:

@@ -60,6 +60,7 @@ float RenderSystem::RealSecondsSince(float moment, float limit) const {
 void RenderSystem::Add(Renderer& renderer) {
     renderer.m_listed = static_cast<int>(m_renderers.size());
     m_renderers.push_back(&renderer);
+    ++m_rendererChanges;
 }
 
 void RenderSystem::Remove(Renderer& renderer) {
@@ -69,6 +70,7 @@ void RenderSystem::Remove(Renderer& renderer) {
     m_renderers.back()->m_listed = renderer.m_listed;
     m_renderers.pop_back();
     renderer.m_listed = -1;
+    ++m_rendererChanges;
 }
 
 void RenderSystem::Release(const Asset& asset) {

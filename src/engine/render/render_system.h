@@ -31,12 +31,24 @@ public:
         std::vector<float> values;
     };
 
+    /// What the picture of a world that stands still depends on.
+    struct Moment {
+        float time = 0;
+        int changes = 0; ///< Renderers that came and went.
+        int context = 0;
+        glm::ivec2 size{0};
+        std::vector<Mat4> views;
+
+        bool operator==(const Moment&) const = default;
+    };
+
     static RenderSystem& Get() { return Engine::System<RenderSystem>(); }
     void Run(FrameStage stage) override;
 
     void Add(Renderer& renderer);
     void Remove(Renderer& renderer);
     const std::vector<Renderer*>& Renderers() const { return m_renderers; }
+    int RendererChanges() const { return m_rendererChanges; }
 
     /// Holds a material or texture that code made, until it is released or its owner, if it has one, goes.
     template <class T>
@@ -75,6 +87,7 @@ public:
     PendingPictures pendingPictures;
     MergedScenery scenery;
     DrawStatistics statistics;
+    std::optional<Moment> keptWorld; ///< Of the picture that the last frame left for the next.
 
 private:
     struct Kept {
@@ -89,6 +102,7 @@ private:
 
     std::array<FrameTime, 64> m_recentFrames{}; ///< The newest first.
     std::vector<Renderer*> m_renderers;
+    int m_rendererChanges = 0;
     std::vector<Kept> m_kept;
     std::unordered_map<Ref<const Model>, std::vector<std::shared_ptr<const DrawMesh>>> m_meshes;
     std::map<const BakedClips*, std::shared_ptr<const PoseTable>> m_poses;

@@ -1,5 +1,6 @@
 #include "engine/render/rendering.h"
 
+#include "engine/base/time.h"
 #include "engine/platform/screen.h"
 #include "engine/render/camera.h"
 #include "engine/render/gl/gl_context.h"
@@ -25,21 +26,35 @@ int CountTriangles(const std::vector<DrawCommand>& commands) {
     return static_cast<int>(triangles);
 }
 
-FramePlan PlanFrame(RenderSystem& system) {
-    FramePlan plan;
-    plan.size = glm::max(Screen::Size(), 1);
-    plan.worldSize = glm::max(Screen::RenderSize(), 1);
-    plan.antiAliasing = system.settings.antiAliasing;
-    plan.shadowDrawing = system.settings.shadowDrawing;
-
+/// Those that draw to the screen, in their order. The others' pictures are recorded on the way.
+std::vector<const Camera*> ScreenCameras(const RenderSystem& system) {
     std::vector<Camera*> cameras = system.cameras;
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
+    std::vector<const Camera*> screen;
     for (Camera* camera : cameras) {
         if (camera->targetTexture)
             camera->Render();
         else
-            plan.cameras.push_back(RecordCamera(*camera, plan.worldSize));
+            screen.push_back(camera);
     }
+    return screen;
+}
+
+/// Set while time stands still and an overlay leaves so little of the world to see that its last picture will do.
+std::optional<RenderSystem::Moment> StillMoment(const RenderSystem& system, const FramePlan& plan,
+                                                std::span<const Camera* const> cameras) {
+    constexpr float kThickVeil = 0.75f;
+    if (plan.overlay.veil < kThickVeil || Time::Delta() > 0)
+        return std::nullopt;
+    RenderSystem::Moment moment{Time::Now(), system.RendererChanges(), GlContext::Generation(), plan.worldSize, {}};
+    for (const Camera* camera : cameras)
+        moment.views.push_back(camera->ProjectionMatrix() * camera->ViewMatrix());
+    return moment;
+}
+
+void RecordWorld(const RenderSystem& system, FramePlan& plan, std::span<const Camera* const> cameras) {
+    for (const Camera* camera : cameras)
+        plan.cameras.push_back(RecordCamera(*camera, plan.worldSize));
     if (plan.cameras.empty()) {
         plan.cameras.emplace_back();
         plan.antiAliasing = AntiAliasing::Off;
@@ -52,8 +67,43 @@ FramePlan PlanFrame(RenderSystem& system) {
             Math::Clamp(system.settings.qualityTier, RenderSettings::kLowestTier, RenderSettings::kHighestTier);
         plan.bloom = {system.blooms.back()->intensity, system.blooms.back()->threshold, tier + 1};
     }
+}
+
+FramePlan PlanFrame(RenderSystem& system) {
+    FramePlan plan;
+    plan.size = glm::max(Screen::Size(), 1);
+    plan.worldSize = glm::max(Screen::RenderSize(), 1);
+    plan.antiAliasing = system.settings.antiAliasing;
+    plan.shadowDrawing = system.settings.shadowDrawing;
     plan.overlay = RecordOverlay(plan.size);
+    const std::vector<const Camera*> cameras = ScreenCameras(system);
+    const auto kept = std::exchange(system.keptWorld, std::nullopt);
+    if (plan.overlay.veil == 1)
+        return plan;
+
+    system.keptWorld = StillMoment(system, plan, cameras);
+    plan.keepsWorld = system.keptWorld.has_value();
+    if (!plan.keepsWorld || kept != system.keptWorld)
+        RecordWorld(system, plan, cameras);
     return plan;
+}
+
+void Draw(const std::optional<GlPipeline::WindowPlace>& place) {
+    RenderSystem& system = RenderSystem::Get();
+    system.scenery.Tidy();
+    const FramePlan plan = PlanFrame(system);
+
+    DrawStatistics& statistics = system.statistics;
+    statistics = {system.pendingPictures.Flush(), CountTriangles(plan.overlay.commands)};
+    statistics.drewWorld = !plan.cameras.empty();
+    statistics.drawCalls += GlPipeline::DrawFrame(plan, place);
+    for (const DrawList& list : plan.cameras) {
+        statistics.triangles += CountTriangles(list.commands);
+        statistics.shadowTriangles += CountTriangles(list.shadowCommands);
+    }
+    // Asking can stall a graphics chip, so only tests and the driver do.
+    if (!place)
+        GlContext::LogErrors();
 }
 
 } // namespace
@@ -115,25 +165,13 @@ void Rendering::ReleaseContext() {
 }
 
 void Rendering::DrawFrame() {
-    RenderSystem& system = RenderSystem::Get();
-    system.scenery.Tidy();
-    const FramePlan plan = PlanFrame(system);
-
-    DrawStatistics& statistics = system.statistics;
-    statistics = {system.pendingPictures.Flush(), CountTriangles(plan.overlay.commands), 0};
-    statistics.drawCalls += GlPipeline::DrawFrame(plan);
-    for (const DrawList& list : plan.cameras) {
-        statistics.triangles += CountTriangles(list.commands);
-        statistics.shadowTriangles += CountTriangles(list.shadowCommands);
-    }
-    if (s_hasWindow)
-        GlPipeline::Present({Screen::Viewport().x, Screen::Viewport().y});
-    else // Asking can stall a graphics chip, so only tests and the driver do.
-        GlContext::LogErrors();
+    if (!s_hasWindow)
+        return Draw({});
+    Draw(GlPipeline::WindowPlace{Screen::WindowSize(), {Screen::Viewport().x, Screen::Viewport().y}});
 }
 
 Picture Rendering::CaptureFrame() {
-    DrawFrame();
+    Draw({});
     Picture picture{glm::max(Screen::Size(), 1), GlPipeline::ReadFrame()};
     const std::ptrdiff_t rowBytes = std::ptrdiff_t{picture.size.x} * 4;
     const auto row = [&](int y) { return picture.pixels.begin() + y * rowBytes; };
@@ -154,6 +192,7 @@ void Rendering::SaveFrame(const std::filesystem::path& file) {
 
 std::vector<ShaderUse> Rendering::ShaderUses() {
     FramePlan plan = PlanFrame(RenderSystem::Get());
+    RenderSystem::Get().keptWorld.reset(); // Nothing was drawn.
     plan.cameras.push_back(std::move(plan.overlay));
     std::vector<ShaderUse> uses;
     for (const DrawList& list : plan.cameras) {

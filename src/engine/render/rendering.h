@@ -19,6 +19,7 @@ struct DrawStatistics {
     int drawCalls = 0; ///< With shadows, render textures and the passes over the whole picture.
     int triangles = 0; ///< Seen by the screen's cameras and in the overlay.
     int shadowTriangles = 0;
+    bool drewWorld = false; ///< Not when the overlay hid it, or its last picture would do.
 };
 
 /// RGBA bytes, top row first.

@@ -119,3 +119,48 @@ TEST_F(CanvasDrawing, ASlicedTextureKeepsItsBorderAndAMissingOneShowsNothing) {
     m_picture = Rendering::CaptureFrame();
     EXPECT_TRUE(Shows("Frame", {40, 0}, "sky"));
 }
+
+TEST_F(CanvasDrawing, TheWorldIsNotDrawnUnderAWallNorAgainUnderAVeilWhileTimeStandsStill) {
+    Spawn(R"({"name": "Eye", "Camera": {"background": "black"}, "children": [
+        {"name": "Ball", "position": [0, 0, 5], "ModelRenderer": {"model": "ball", "material": "unlit", "color": "alarm"}}]})");
+    const auto drawsWorld = [this] {
+        m_picture = Rendering::CaptureFrame();
+        return Rendering::Statistics().drewWorld;
+    };
+    const std::pair<std::string, bool> covers[] = {
+        {R"("color": "sky")", false},
+        {R"("gradient": ["sky", "panel"])", false},
+        {R"("color": "sky@0.99")", true},
+        {R"("gradient": ["sky", "panel@0.9"])", true},
+        {R"("sprite": "panel")", true},
+        {R"("sprite": "coin")", true},
+        {R"("fill": "FromLeft", "fillAmount": 0.9)", true},
+    };
+    for (const auto& [cover, shows] : covers) {
+        const auto root = Show(R"({"name": "Cover", "anchor": "stretch", "Image": {)" + cover + "}}");
+        EXPECT_EQ(drawsWorld(), shows) << cover;
+        Get<RectTransform>("Cover").Owner().SetLocalRotation(Math::Euler({0, 0, 1}));
+        EXPECT_TRUE(drawsWorld()) << cover;
+        root->Destroy();
+    }
+
+    Show(R"({"name": "Veil", "anchor": "stretch", "Image": {"color": "white@0.8"}})");
+    const auto seen = [&] { return m_picture.At(270, 480).ToHex(); };
+    EXPECT_TRUE(drawsWorld() && drawsWorld()) << "time runs";
+    const std::string dimmed = seen();
+    Time::SetScale(0);
+    RunFrames();
+    EXPECT_TRUE(drawsWorld());
+    RunFrames(10);
+    EXPECT_FALSE(drawsWorld());
+    EXPECT_EQ(seen(), dimmed);
+
+    const auto ball = Scenes::Find("Ball");
+    ball->SetActive(false);
+    EXPECT_TRUE(drawsWorld()) << "something has gone";
+    EXPECT_NE(seen(), dimmed);
+    ball->SetActive(true);
+    EXPECT_TRUE(drawsWorld() && !drawsWorld());
+    Scenes::Find("Eye")->Rotate({0, 90, 0});
+    EXPECT_TRUE(drawsWorld()) << "the camera has turned";
+}

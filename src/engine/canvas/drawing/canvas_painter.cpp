@@ -80,6 +80,11 @@ void CanvasPainter::Paint(const Stroke& stroke) {
     if (!(area.Width() > 0 && area.Height() > 0) || m_state.IsClippedAway(area))
         return;
     const Rect bounds = m_state.BoundsOf(area);
+    if (const float veil = VeilOf(stroke, bounds); veil > 0) {
+        if (veil == 1)
+            m_batchCount = 0;
+        m_context->Veil(veil);
+    }
     Batch& batch = BatchFor(stroke, bounds, m_state.clip);
     batch.covered.push_back(bounds);
 
@@ -89,6 +94,28 @@ void CanvasPainter::Paint(const Stroke& stroke) {
         for (int x = 0; x < cells; ++x)
             AddCell(batch, stroke, {corner(x, y), corner(x + 1, y + 1)});
     }
+}
+
+float CanvasPainter::VeilOf(const Stroke& stroke, const Rect& bounds) const {
+    const bool isUpright = m_state.toCanvas[0].y == 0 && m_state.toCanvas[1].x == 0;
+    if (m_context->GetCamera() || stroke.brush != Brush::Flat || m_material || m_wedge || !isUpright)
+        return 0;
+    Rect shown = bounds;
+    if (m_state.clip)
+        shown = {glm::max(shown.min, m_state.clip->min), glm::min(shown.max, m_state.clip->max)};
+    // A pixel is filled when its middle is.
+    constexpr float kSlack = 0.4f;
+    const Vec2 low = ToPixels(Vec4(shown.min, 0, 1)), high = ToPixels(Vec4(shown.max, 0, 1));
+    if (glm::any(glm::greaterThan(low, Vec2(kSlack))) ||
+        glm::any(glm::lessThan(high, Vec2(m_context->TargetSize()) - kSlack)))
+        return 0;
+
+    constexpr float kOpaque = 0.998f;
+    float alpha = stroke.color.a;
+    if (m_gradient && stroke.takesGradient)
+        alpha *= std::min(
+            {m_gradient->topLeft.a, m_gradient->topRight.a, m_gradient->bottomLeft.a, m_gradient->bottomRight.a});
+    return alpha > kOpaque ? 1 : alpha;
 }
 
 CanvasPainter::Batch& CanvasPainter::BatchFor(const Stroke& stroke, const Rect& bounds,

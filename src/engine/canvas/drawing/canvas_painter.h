@@ -63,6 +63,8 @@ private:
         std::vector<Rect> covered;
     };
 
+    /// How much the stroke hides of every pixel of the screen.
+    float VeilOf(const Stroke& stroke, const Rect& bounds) const;
     Batch& BatchFor(const Stroke& stroke, const Rect& bounds, const std::optional<Rect>& clip);
     void AddCell(Batch& batch, const Stroke& stroke, const Rect& cell) const;
     StreamVertex VertexAt(const Stroke& stroke, Vec2 point) const;

@@ -187,9 +187,11 @@ GlTarget::GlTarget(Kind kind, glm::ivec2 size) : m_size(size) {
         throw std::runtime_error(fmt::format("OpenGL ES cannot draw into a picture of {} x {}", size.x, size.y));
 }
 
+GlTarget::GlTarget(glm::ivec2 origin, glm::ivec2 size) : m_size(size), m_origin(origin), m_isWindow(true) {}
+
 void GlTarget::Bind() const {
-    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
-    glViewport(0, 0, m_size.x, m_size.y);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_isWindow ? 0 : GLuint(m_framebuffer));
+    glViewport(m_origin.x, m_origin.y, m_size.x, m_size.y);
     glDisable(GL_SCISSOR_TEST);
 }
 
@@ -199,6 +201,14 @@ void GlTarget::ResolveInto(GLuint texture) const {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
     glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void GlTarget::CopyIntoWindow(glm::ivec2 origin) const {
+    Bind();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, m_size.x, m_size.y, origin.x, origin.y, origin.x + m_size.x, origin.y + m_size.y,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 void GlTarget::CopyDepthInto(GLuint texture) const {

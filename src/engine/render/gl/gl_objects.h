@@ -57,6 +57,8 @@ public:
     enum class Kind { Color, ColorAndDepth, Multisampled, Shadow };
 
     GlTarget(Kind kind, glm::ivec2 size);
+    /// That part of the window's back buffer. It has no picture to read.
+    GlTarget(glm::ivec2 origin, glm::ivec2 size);
 
     /// From now on it is only that much of what was made, from the bottom left.
     void Crop(glm::ivec2 size) { m_size = size; }
@@ -64,6 +66,7 @@ public:
     void Bind() const;
     /// Copies the colour into `texture`, which has the same size, averaging the samples.
     void ResolveInto(GLuint texture) const;
+    void CopyIntoWindow(glm::ivec2 origin) const;
     /// Makes `texture` a copy of the depth buffer.
     void CopyDepthInto(GLuint texture) const;
     /// Takes over the depth of a target of the same kind and size, and is left bound.
@@ -72,12 +75,15 @@ public:
     void BorrowDepth(const GlTarget& other) const;
 
     glm::ivec2 Size() const { return m_size; }
-    GLuint Framebuffer() const { return m_framebuffer; }
+    /// Of its bottom left corner. Scissors count from the buffer's, which is another in a window with bars.
+    glm::ivec2 Origin() const { return m_origin; }
     /// Its colour, or a shadow map's depth. A multisampled target has none.
     GLuint Picture() const { return m_texture; }
 
 private:
     glm::ivec2 m_size;
+    glm::ivec2 m_origin{0};
+    bool m_isWindow = false;
     GlName m_framebuffer{GlName::Kind::Framebuffer};
     GlName m_texture{GlName::Kind::Texture};
     GlName m_samples{GlName::Kind::Renderbuffer};

@@ -68,19 +68,19 @@ void SetBlend(BlendMode mode) {
     }
 }
 
-void SetClip(const std::optional<ClipRect>& clip) {
+void SetClip(const std::optional<ClipRect>& clip, glm::ivec2 origin) {
     Switch(GL_SCISSOR_TEST, clip.has_value());
     if (!clip)
         return;
     constexpr float kFar = 1e6f;
     const glm::ivec2 min = glm::round(glm::clamp(clip->min, 0.0f, kFar));
     const glm::ivec2 size = glm::max(glm::ivec2(glm::round(glm::clamp(clip->max, 0.0f, kFar))) - min, 0);
-    glScissor(min.x, min.y, size.x, size.y);
+    glScissor(origin.x + min.x, origin.y + min.y, size.x, size.y);
 }
 
-void SetRasterState(const DrawState& state) {
+void SetRasterState(const DrawState& state, glm::ivec2 origin) {
     SetBlend(state.blend);
-    SetClip(state.clip);
+    SetClip(state.clip, origin);
     Switch(GL_DEPTH_TEST, state.depthTest || state.depthWrite);
     glDepthFunc(state.depthTest ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(state.depthWrite);
@@ -138,6 +138,7 @@ void GlPainter::Paint(const DrawList& list, const GlTarget& target, const std::f
         PaintShadows(list);
 
     target.Bind();
+    m_origin = target.Origin();
     if (const auto& color = list.clearColor) {
         glClearColor(color->r, color->g, color->b, color->a);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -150,7 +151,7 @@ void GlPainter::Paint(const DrawList& list, const GlTarget& target, const std::f
             if (afterOpaque)
                 afterOpaque();
         } else if (command.kind == DrawCommand::Kind::ClearDepth) {
-            SetClip(command.state.clip);
+            SetClip(command.state.clip, m_origin);
             ClearDepth();
         } else {
             Draw(list, command);
@@ -248,7 +249,7 @@ void GlPainter::Draw(const DrawList& list, const DrawCommand& command) {
     ProgramFor(*state.shader, state.variant, state.keywords).Use(state.values, list.globals);
     glBindBufferRange(GL_UNIFORM_BUFFER, GlProgram::kViewBinding, m_views, state.view * m_viewStride,
                       sizeof(ViewUniforms));
-    SetRasterState(state);
+    SetRasterState(state, m_origin);
     if (state.poses) {
         glActiveTexture(GL_TEXTURE0 + GlProgram::kPoseUnit);
         GlTexture::Of(*state.poses);

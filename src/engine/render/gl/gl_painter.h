@@ -64,5 +64,6 @@ private:
     std::unique_ptr<GlTarget> m_stillShadows;     ///< Of `m_stillCasters`; each frame begins with a copy.
     std::unique_ptr<ShadowRaster> m_shadowRaster; ///< In place of that.
     std::optional<StillCasters> m_stillCasters;
+    glm::ivec2 m_origin{0}; ///< Of the target.
     int m_drawCalls = 0;
 };

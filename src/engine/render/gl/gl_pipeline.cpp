@@ -8,6 +8,10 @@ namespace {
 
 using Kind = GlTarget::Kind;
 
+// Targets that are alike but for this are not shared. The bloom's levels count from 1.
+constexpr int kUseForPictures = -1;
+constexpr int kUseForKeeping = -2;
+
 /// What the pipeline keeps with one context.
 class Device {
 public:
@@ -24,6 +28,12 @@ public:
         auto& kept = m_targets.try_emplace({kind, size.x, size.y, use}, kind, size).first->second;
         kept.idleFrames = 0;
         return kept.target;
+    }
+
+    const GlTarget& Window(glm::ivec2 origin, glm::ivec2 size) {
+        if (!m_window || m_window->Origin() != origin || m_window->Size() != size)
+            m_window.emplace(origin, size);
+        return *m_window;
     }
 
     /// Dragging the window's edge asks for a new size every frame.
@@ -45,6 +55,7 @@ private:
 
     int m_generation = GlContext::Generation();
     std::map<std::tuple<Kind, int, int, int>, Kept> m_targets;
+    std::optional<GlTarget> m_window;
 };
 
 AntiAliasing Settled(AntiAliasing wanted) {
@@ -101,7 +112,7 @@ void AddBloom(Device& device, const FramePlan::Glow& bloom, const GlTarget& worl
     device.painter.Redraw(*levels.front(), world, add);
 }
 
-/// Leaves the overlay over the `world` in `frame`, which may be the same target.
+/// Leaves the overlay in `frame`: over the `world`, which may be the same target, or over nothing if it hides that.
 void DrawOverlay(Device& device, const DrawList& overlay, AntiAliasing antiAliasing, const GlTarget& world,
                  const GlTarget& frame) {
     // A canvas smooths its own shapes, but not the models that stand in it.
@@ -109,28 +120,47 @@ void DrawOverlay(Device& device, const DrawList& overlay, AntiAliasing antiAlias
     const GlTarget& target = hasModels && antiAliasing == AntiAliasing::Multisample
                                  ? device.Target(Kind::Multisampled, frame.Size())
                                  : frame;
-    if (&world != &target)
+    if (&world != &target && overlay.veil < 1)
         device.painter.Redraw(world, target, {});
     device.painter.Paint(overlay, target);
     if (&target != &frame)
         target.ResolveInto(frame.Picture());
 }
 
+void BlackenBars(const GlPipeline::WindowPlace& place, glm::ivec2 size) {
+    if (place.windowSize == size)
+        return;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
 } // namespace
 
-int GlPipeline::DrawFrame(const FramePlan& plan) {
+int GlPipeline::DrawFrame(const FramePlan& plan, const std::optional<WindowPlace>& place) {
     Device& device = Device::Get();
     device.DropIdleTargets();
     device.painter.SetShadowsInMemory(IsInMemory(plan.shadowDrawing));
     const AntiAliasing antiAliasing = Settled(plan.antiAliasing);
+    if (place)
+        BlackenBars(*place, plan.size);
 
-    const GlTarget& frame = device.Target(Kind::ColorAndDepth, plan.size);
-    const GlTarget& world = device.Target(Kind::ColorAndDepth, plan.worldSize);
-    device.frame = &frame;
-    DrawCameras(device, plan, antiAliasing, world);
-    if (plan.bloom.levels > 0 && plan.bloom.intensity > 0)
-        AddBloom(device, plan.bloom, world);
+    // The overlay goes straight into the window, but for a multisampled one, which has to be resolved first.
+    const bool isDirect = place && antiAliasing != AntiAliasing::Multisample;
+    const GlTarget& frame =
+        isDirect ? device.Window(place->origin, plan.size) : device.Target(Kind::ColorAndDepth, plan.size);
+    // A kept picture must not get the overlay drawn over it.
+    const GlTarget& world = device.Target(Kind::ColorAndDepth, plan.worldSize, plan.keepsWorld ? kUseForKeeping : 0);
+    device.frame = isDirect ? nullptr : &frame;
+    if (!plan.cameras.empty()) {
+        DrawCameras(device, plan, antiAliasing, world);
+        if (plan.bloom.levels > 0 && plan.bloom.intensity > 0)
+            AddBloom(device, plan.bloom, world);
+    }
     DrawOverlay(device, plan.overlay, antiAliasing, world, frame);
+    if (place && !isDirect)
+        frame.CopyIntoWindow(place->origin);
     return device.painter.TakeDrawCalls();
 }
 
@@ -139,7 +169,6 @@ int GlPipeline::DrawTexture(const DrawList& list, Texture& target) {
     // Stills come in every size and share a few targets. None has a power of two for a side, for which a software
     // driver would compile code of its own.
     constexpr int kStep = 130;
-    constexpr int kUseForPictures = -1;
     GlTarget& samples = device.Target(Kind::Multisampled, (target.Size() + kStep - 1) / kStep * kStep, kUseForPictures);
     samples.Crop(target.Size());
     device.painter.Paint(list, samples);
@@ -153,18 +182,6 @@ void GlPipeline::DrawUnseen(const DrawList& list, const RenderSettings& settings
     const bool multisampled = Settled(settings.antiAliasing) == AntiAliasing::Multisample;
     device.painter.Paint(list, device.Target(multisampled ? Kind::Multisampled : Kind::ColorAndDepth, {8, 8}));
     device.painter.TakeDrawCalls();
-}
-
-void GlPipeline::Present(glm::ivec2 origin) {
-    const GlTarget& frame = *Device::Get().frame;
-    const glm::ivec2 size = frame.Size();
-    frame.Bind();
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glBlitFramebuffer(0, 0, size.x, size.y, origin.x, origin.y, origin.x + size.x, origin.y + size.y,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 std::vector<std::uint8_t> GlPipeline::ReadFrame() {

@@ -17,7 +17,8 @@ struct FramePlan {
     glm::ivec2 worldSize{1}; ///< What the cameras draw at.
     AntiAliasing antiAliasing = AntiAliasing::Off;
     ShadowDrawing shadowDrawing = ShadowDrawing::Automatic;
-    std::vector<DrawList> cameras;
+    std::vector<DrawList> cameras; ///< None when the overlay hides the world, or an earlier picture of it will do.
+    bool keepsWorld = false;       ///< Leaves the cameras' picture for the next frame, or uses the one that was left.
     Glow bloom;
     DrawList overlay;
 };
@@ -25,14 +26,19 @@ struct FramePlan {
 /// The passes of a frame and the pictures between them. Every call makes a context if there is none yet.
 namespace GlPipeline {
 
-/// These two answer with the number of draw calls they made.
-int DrawFrame(const FramePlan& plan);
+/// A picture's place in the window, which is black beside it.
+struct WindowPlace {
+    glm::ivec2 windowSize{1};
+    glm::ivec2 origin{0};
+};
+
+/// These two answer with the number of draw calls they made. Without a place in the window, the frame is left for
+/// `ReadFrame`.
+int DrawFrame(const FramePlan& plan, const std::optional<WindowPlace>& place);
 int DrawTexture(const DrawList& list, Texture& target);
 /// Draws into a few pixels of the kind that a frame has, and forgets them.
 void DrawUnseen(const DrawList& list, const RenderSettings& settings);
 
-/// Copies the last frame into the window, black around it.
-void Present(glm::ivec2 origin);
 /// RGBA bytes, bottom row first.
 std::vector<std::uint8_t> ReadFrame();
 std::vector<std::uint8_t> ReadTexture(Texture& texture);
