@@ -6,6 +6,8 @@
 #include "engine/platform/input.h"
 #include "engine/platform/local_notifications.h"
 #include "engine/platform/muted_error_stream.h"
+#include "engine/platform/resolution_governor.h"
+#include "engine/render/gl/x_server_probe.h"
 #include "engine/render/rendering.h"
 #include "engine/scene/engine.h"
 
@@ -86,15 +88,22 @@ void SetIcon(SDL_Window* window) {
     stbi_image_free(pixels);
 }
 
+/// How pictures get to an X server.
+enum class Route {
+    Egl, ///< The best for a graphics chip.
+    Glx, ///< Through memory that both share. With EGL a software driver would push every picture through a socket.
+};
+
 struct SdlLibrary {
     SdlLibrary() {
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-        if (SDL_Init(SDL_INIT_VIDEO) != 0)
-            Fail("Cannot open a window");
+        const XServerProbe server;
+        Start(server.IsSoftware() ? Route::Glx : Route::Egl);
+        if (server.IsSoftware() && SDL_GL_LoadLibrary(nullptr) != 0) {
+            // Not every server of a remote desktop knows GLX.
+            SDL_Quit();
+            Start(Route::Egl);
+        }
+        SDL_GL_UnloadLibrary();
         // Left to itself SDL falls back on a driver that shows nothing, and the game would seem to hang.
         const std::string_view driver = SDL_GetCurrentVideoDriver();
         if (!SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
@@ -104,6 +113,17 @@ struct SdlLibrary {
         SDL_InitSubSystem(SDL_INIT_HAPTIC);
     }
     ~SdlLibrary() { SDL_Quit(); }
+
+private:
+    static void Start(Route route) {
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, route == Route::Egl ? "1" : "0");
+        if (SDL_Init(SDL_INIT_VIDEO) != 0)
+            Fail("Cannot open a window");
+    }
 };
 
 } // namespace
@@ -114,6 +134,7 @@ public:
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
         for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
             SDL_GL_SetAttribute(channel, 8);
         const glm::ivec2 size = wantedSize.value_or(SizeThatFitsTheDisplay());
@@ -276,6 +297,7 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
     engine.SetDrawing(true);
     SteadyClock clock;
     FramePacer pacer(clock);
+    ResolutionGovernor resolution;
     for (int frames = 0; !s_signalled && !engine.IsQuitRequested() && frames != frameLimit;) {
         pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
         const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
@@ -288,6 +310,8 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
         Rendering::DrawFrame();
         pacer.AwaitLastRefresh();
         m_native->Present();
+        if (Rendering::Statistics().drewWorld)
+            Screen::LimitRenderScale(resolution.NoteFrame(*seconds, pacer.Load()));
         work([&pacer] { return pacer.SpareSeconds() > kLeastSpareSeconds; });
         ++frames;
     }

@@ -27,6 +27,10 @@ double FramePacer::NextFrameDue() const {
     return m_earliestStart + m_refreshSeconds * m_refreshesPerFrame * kShortestFrame;
 }
 
+double FramePacer::Load() const {
+    return m_refreshSeconds > 0 ? (m_clock.Now() - m_frameStart) / (m_refreshSeconds * m_refreshesPerFrame) : 0;
+}
+
 double FramePacer::BeginFrame() {
     const double due = NextFrameDue();
     // A late frame is not made up for by hurrying the next ones.

@@ -22,6 +22,8 @@ public:
     void AwaitLastRefresh();
     /// Until the next frame may begin; below 0 when it is late.
     double SpareSeconds() const { return NextFrameDue() - m_clock.Now(); }
+    /// How much of its time the frame has taken so far: 1 when the next is just due; 0 without a target.
+    double Load() const;
 
 private:
     double NextFrameDue() const;

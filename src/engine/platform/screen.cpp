@@ -18,6 +18,7 @@ struct Insets {
 glm::ivec2 s_windowSize{540, 960};
 Insets s_insets;
 float s_renderScale = 1;
+float s_mostRenderScale = 1;
 int s_targetFrameRate = 60;
 
 } // namespace
@@ -71,8 +72,13 @@ void Screen::SetRenderScale(float scale) {
     s_renderScale = std::isnan(scale) ? 1 : std::clamp(scale, kSmallestRenderScale, 1.0f);
 }
 
+void Screen::LimitRenderScale(float most) {
+    s_mostRenderScale = most;
+}
+
 glm::ivec2 Screen::RenderSize() {
-    const auto scaled = [](int pixels) { return std::max(1, int(std::lrint(float(pixels) * s_renderScale))); };
+    const float scale = std::min(s_renderScale, s_mostRenderScale);
+    const auto scaled = [scale](int pixels) { return std::max(1, int(std::lrint(float(pixels) * scale))); };
     return {scaled(Width()), scaled(Height())};
 }
 

@@ -36,6 +36,8 @@ public:
     /// The world is drawn at this fraction of the screen's size and scaled up. Coordinates do not change with it.
     static float RenderScale();
     static void SetRenderScale(float scale);
+    /// For the window's loop, which lowers it while the machine cannot keep up.
+    static void LimitRenderScale(float most);
     static glm::ivec2 RenderSize();
 
     /// Frames a second that the window's loop aims at; zero or less leaves the pace to the display.

@@ -37,12 +37,16 @@ void CreateSurfaceless() {
 
 } // namespace
 
-void GlContext::AdoptCurrent() {
+bool GlContext::IsCurrentSoftware() {
     const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     if (!name)
-        throw std::runtime_error("OpenGL ES 3.0 is not available: the window has no context");
+        throw std::runtime_error("OpenGL ES 3.0 is not available: there is no context");
     const std::string_view renderer = name;
-    s_software = renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
+    return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
+}
+
+void GlContext::AdoptCurrent() {
+    s_software = IsCurrentSoftware();
     s_generation = ++s_lastGeneration;
     // Registered after the driver's own exit handlers, so it runs first: cached assets must not call a driver that
     // left.

@@ -14,6 +14,8 @@ void Abandon();
 int Generation();
 /// Whether the processor does the drawing.
 bool IsSoftware();
+/// The same, of the context that is current on this thread, whether it has been taken or not.
+bool IsCurrentSoftware();
 /// Logs what the driver has objected to since the last call.
 void LogErrors();
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+/// Says at what share of its full size the world is drawn: less while frames come late, and more again when there is
+/// room. It is slow to act, and slower after each step up that proved too much, so that the picture stays calm.
+class ResolutionGovernor {
+public:
+    ResolutionGovernor();
+
+    /// Takes the length of a frame and how much of the time allowed for it its work took, waits for the display
+    /// included: 1 is just in time. Returns the scale for the next.
+    float NoteFrame(double seconds, double load);
+
+private:
+    static constexpr std::array kScales{1.0f, 0.85f, 0.7f, 0.6f};
+
+    void EndWindow();
+
+    std::size_t m_step = 0;
+    /// For how many seconds it must have been calm before a step up to each of the scales.
+    std::array<double, kScales.size()> m_patience;
+    double m_calmSeconds = 0; ///< Since the last late second or change.
+    bool m_onTrial = false;   ///< The last change was a step up.
+
+    double m_windowSeconds = 0;
+    double m_windowLoad = 0;
+    int m_windowFrames = 0;
+};
