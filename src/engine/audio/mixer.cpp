@@ -13,6 +13,10 @@ constexpr float kSilentRange = 40;
 constexpr float kFullPanRange = 20;
 constexpr float kLowestPitch = 0.05f;
 constexpr float kReopenSeconds = 2;
+constexpr float kLongestWait = 0.5f; ///< For the lead of another sound.
+/// Of all that plays, in squares of gain. Beyond it everything makes room.
+constexpr float kFullPower = 0.5f;
+constexpr float kRoomShare = 0.35f;
 
 bool IsLoop(const Mixer::Voice& voice) {
     return voice.group->loop > 0;
@@ -30,10 +34,11 @@ Mixer::Mixer() : m_library(SoundBank::Library()) {
 }
 
 SoundOutput& Mixer::Record() {
-    m_output = nullptr;
-    m_output = SoundOutput::Open(m_library, SoundOutput::Target::Memory);
-    if (!m_output)
+    Disconnect();
+    std::unique_ptr<SoundOutput> memory = SoundOutput::Open(m_library, SoundOutput::Target::Memory);
+    if (!memory)
         throw std::runtime_error("OpenAL cannot mix into memory");
+    Connect(std::move(memory));
     return *m_output;
 }
 
@@ -55,21 +60,36 @@ SoundHandle Mixer::Play(const SoundName& name, Voice voice) {
         FindListener();
     if (!IsLoop(voice) && (Time::UnscaledNow() - last.time < group.gap || Nearness(voice) <= 0))
         return {};
+    if (group.lead > 0) {
+        voice.wait = std::max(m_leadEnd - Time::UnscaledNow(), 0.0f);
+        if (voice.wait > kLongestWait)
+            return {};
+        m_leadEnd = Time::UnscaledNow() + voice.wait + group.lead;
+    }
     if (!MakeRoom(group))
         return {};
 
-    last = {Time::UnscaledNow(), (last.take + m_random.Range(1, group.takes)) % group.takes};
+    const auto another = [this](int choice, int count) { return (choice + m_random.Range(1, count)) % count; };
+    last = {Time::UnscaledNow(), another(last.take, group.takes),
+            another(last.note, static_cast<int>(group.scale.size()))};
     voice.id = ++m_lastId;
-    voice.pitch *= std::exp2(m_random.Range(-group.spread, group.spread) / 12);
+    const float note = group.scale[last.note];
+    voice.pitch *= std::exp2((note + m_random.Range(-group.spread, group.spread)) / 12);
     voice.basePitch = voice.pitch;
     voice.crowding = 1 / std::sqrt(1 + 0.3f * static_cast<float>(CountOf(&group)));
     voice.secondsLeft = IsLoop(voice) ? Math::kInfinity : group.Seconds();
-    if (m_output)
-        voice.channel = m_output->Start(group, last.take, LevelsOf(voice));
+    voice.take = last.take;
+    if (voice.wait <= 0)
+        Start(voice);
     m_voices.push_back(voice);
     if (std::ranges::find(m_playedNames, name.Text()) == m_playedNames.end())
         m_playedNames.push_back(name.Text());
     return SoundHandle(voice.id);
+}
+
+void Mixer::Start(Voice& voice) {
+    if (m_output)
+        voice.channel = m_output->Start(*voice.group, voice.take, LevelsOf(voice));
 }
 
 bool Mixer::MakeRoom(const SoundGroup& group) {
@@ -125,6 +145,7 @@ void Mixer::Run(FrameStage stage) {
     if (!m_output)
         return;
     FindListener();
+    MakeRoomForAll();
     for (const Voice& voice : m_voices) {
         if (voice.channel != SoundOutput::kNoChannel)
             m_output->Adjust(voice.channel, LevelsOf(voice));
@@ -132,31 +153,53 @@ void Mixer::Run(FrameStage stage) {
     m_output->Update();
 }
 
+void Mixer::MakeRoomForAll() {
+    float power = 0;
+    for (const Voice& voice : m_voices) {
+        const float gain = LevelsOf(voice).gain / m_roomForAll;
+        power += gain * gain;
+    }
+    m_roomForAll = std::pow(std::max(power / kFullPower, 1.0f), -kRoomShare);
+}
+
 void Mixer::KeepConnected() {
     if (m_output && !m_output->IsConnected()) {
         Log::Info("The sound device has gone away");
-        m_output = nullptr;
-        for (Voice& voice : m_voices)
-            voice.channel = SoundOutput::kNoChannel;
+        Disconnect();
         m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
     }
     if (!m_reopenTime || Time::UnscaledNow() < *m_reopenTime)
         return;
-    m_output = SoundOutput::Open(m_library, SoundOutput::Target::Device);
-    if (!m_output) {
+    if (auto device = SoundOutput::Open(m_library, SoundOutput::Target::Device))
+        Connect(std::move(device));
+    else
         m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
-        return;
-    }
+}
+
+void Mixer::Disconnect() {
+    m_output = nullptr;
+    for (Voice& voice : m_voices)
+        voice.channel = SoundOutput::kNoChannel;
+}
+
+void Mixer::Connect(std::unique_ptr<SoundOutput> output) {
     m_reopenTime.reset();
+    m_output = std::move(output);
     m_output->SetPaused(IsHeld());
     // What would be over in a moment is not worth starting again.
     for (Voice& voice : m_voices) {
         if (IsLoop(voice))
-            voice.channel = m_output->Start(*voice.group, 0, LevelsOf(voice));
+            Start(voice);
     }
 }
 
-void Mixer::Advance(Voice& voice, float seconds) const {
+void Mixer::Advance(Voice& voice, float seconds) {
+    if (voice.wait > 0) {
+        voice.wait -= seconds;
+        if (voice.wait <= 0)
+            Start(voice);
+        return;
+    }
     voice.secondsLeft -= seconds * std::max(voice.pitch, kLowestPitch);
     voice.fade -= seconds * voice.fadeRate;
     if (voice.followed && voice.followed->IsActive())
@@ -182,8 +225,13 @@ float Mixer::Nearness(const Voice& voice) const {
 }
 
 SoundOutput::Levels Mixer::LevelsOf(const Voice& voice) const {
+    // What an object in the world goes on doing stops with the game's time.
+    const bool isStill = IsLoop(voice) && voice.followed.Identity().IsSet() && Time::Scale() == 0;
+    if (isStill)
+        return {.gain = 0};
     const float nearness = Nearness(voice);
     const float sideways = voice.position && m_listener ? voice.position->x - m_listener->x : 0;
-    return {m_masterVolume * voice.group->volume * voice.volume * voice.crowding * voice.fade * nearness * nearness,
+    return {m_roomForAll * m_masterVolume * voice.group->volume * voice.volume * voice.crowding * voice.fade *
+                nearness * nearness,
             std::max(voice.pitch, kLowestPitch), Math::Clamp(sideways / kFullPanRange, -1, 1)};
 }

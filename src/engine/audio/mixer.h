@@ -21,6 +21,8 @@ public:
         float fade = 1;
         float fadeRate = 0;    ///< A second.
         float secondsLeft = 0; ///< At pitch 1.
+        float wait = 0;        ///< Seconds until it starts.
+        int take = 0;
         int channel = SoundOutput::kNoChannel;
     };
 
@@ -40,21 +42,26 @@ public:
     void SetPaused(bool paused);
     std::vector<std::string> TakePlayedNames() { return std::exchange(m_playedNames, {}); }
 
-    /// From now on, mixes into memory instead of a device. Call it before anything plays.
+    /// From now on, mixes into memory instead of a device. What is playing falls silent, except for loops.
     SoundOutput& Record();
 
 private:
     struct LastPlay {
         float time = -Math::kInfinity;
         int take = 0;
+        int note = 0; ///< Of the group's scale.
     };
 
     void Run(FrameStage stage) override;
     void OnApplicationPause(bool paused);
     bool IsHeld() const { return m_paused || m_applicationPaused; }
     void KeepConnected();
+    void Disconnect();
+    void Connect(std::unique_ptr<SoundOutput> output);
     bool MakeRoom(const SoundGroup& group);
-    void Advance(Voice& voice, float seconds) const;
+    void MakeRoomForAll();
+    void Start(Voice& voice);
+    void Advance(Voice& voice, float seconds);
     void FindListener();
     float Nearness(const Voice& voice) const;
     SoundOutput::Levels LevelsOf(const Voice& voice) const;
@@ -65,9 +72,11 @@ private:
     std::vector<Voice> m_voices;       ///< Oldest first.
     std::unordered_map<const SoundGroup*, LastPlay> m_lastPlays;
     std::vector<std::string> m_playedNames;
+    float m_leadEnd = 0;      ///< When the next sound with a lead may start.
     RandomGenerator m_random; ///< Its own, so that what is heard never changes what happens.
     std::optional<Vec3> m_listener;
     float m_masterVolume = 1;
+    float m_roomForAll = 1;
     int m_lastId = 0;
     bool m_paused = false;
     bool m_applicationPaused = false;

@@ -25,8 +25,8 @@ std::string_view FaultOf(const SoundGroup& group) {
         if (!steady && layer.length <= layer.attack + layer.hold)
             return "a layer's length must exceed its attack and hold";
     }
-    if (group.layers.empty() || group.takes < 1 || group.voices < 1 || group.tail <= 0)
-        return "it needs a layer, a take, a voice and a tail above 0";
+    if (group.layers.empty() || group.scale.empty() || group.takes < 1 || group.voices < 1 || group.tail <= 0)
+        return "it needs a layer, a note of its scale, a take, a voice and a tail above 0";
     return group.Seconds() > kLongestSound ? "it is too long" : "";
 }
 
@@ -40,9 +40,11 @@ void SoundGroup::Describe(Fields& fields) {
     fields.Optional("detune", detune);
     fields.Optional("volume", volume);
     fields.Optional("spread", spread);
+    fields.Optional("scale", scale);
     fields.Optional("takes", takes);
     fields.Optional("voices", voices);
     fields.Optional("gap", gap);
+    fields.Optional("lead", lead);
 }
 
 void SoundBank::Describe(Fields& fields) {

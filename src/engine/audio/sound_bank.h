@@ -8,10 +8,15 @@
 /// A named sound: its recipe and the rules by which it is played.
 struct SoundGroup : SoundRecipe {
     float volume = 0.5f;
-    float spread = 1;  ///< Semitones of random pitch, up or down.
+    float spread = 1; ///< Semitones of random pitch, up or down.
+    /// Semitones, of which each play takes another one. A pile of sounds then makes a chord, where it would clash.
+    std::vector<float> scale{0};
     int takes = 1;     ///< Variations, of which no two in a row are the same.
     int voices = 4;    ///< At most this many at once. One more cuts the oldest short; one more loop is left out.
     float gap = 0.02f; ///< A one-shot that comes sooner after the last, in seconds, is left out.
+    /// Seconds that it begins with alone. Another sound with a lead waits until they are over, or is left out when it
+    /// would come too late.
+    float lead = 0;
 
     void Describe(Fields& fields);
 };

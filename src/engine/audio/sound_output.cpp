@@ -18,27 +18,30 @@ namespace {
 
 constexpr int kChannelCount = 64;
 /// -4 dB. The limiter only acts at full scale, which the busiest fight should stay clear of.
-constexpr float kHeadroom = 0.63f;
+constexpr float kHeadroom = 1;
+constexpr size_t kLoopRampSamples = kSampleRate / 50;
 constexpr int kCutFrames = 4; ///< The device ramps a change of gain over one of its own periods, which is shorter.
 
 /// One rendering of a group. Whichever thread wants it first makes it.
 class Take {
 public:
-    const std::vector<int16_t>& Samples(const SoundRecipe& recipe, int index) {
+    void Render(const SoundRecipe& recipe, int index) {
         std::call_once(m_rendered, [&] {
             for (const float sample : Synthesise(recipe, static_cast<uint32_t>(index)))
                 m_samples.push_back(static_cast<int16_t>(sample * INT16_MAX));
         });
-        return m_samples;
     }
 
     /// Main thread only.
     ALuint Buffer(const SoundRecipe& recipe, int index) {
         if (m_buffer == 0) {
-            const std::vector<int16_t>& samples = Samples(recipe, index);
+            Render(recipe, index);
+            const size_t ramp = recipe.loop > 0 ? AddRamp() : 0;
             alGenBuffers(1, &m_buffer);
-            alBufferData(m_buffer, AL_FORMAT_MONO16, samples.data(),
-                         static_cast<ALsizei>(samples.size() * sizeof(int16_t)), kSampleRate);
+            alBufferData(m_buffer, AL_FORMAT_MONO16, m_samples.data(),
+                         static_cast<ALsizei>(m_samples.size() * sizeof(int16_t)), kSampleRate);
+            const std::array loop{static_cast<ALint>(ramp), static_cast<ALint>(m_samples.size())};
+            alBufferiv(m_buffer, AL_LOOP_POINTS_SOFT, loop.data());
             m_samples = std::vector<int16_t>();
         }
         return m_buffer;
@@ -47,6 +50,16 @@ public:
     void DeleteBuffer() { alDeleteBuffers(1, &m_buffer); }
 
 private:
+    /// Leads into a loop with its own end, faded in, since it may start at any height. Returns how long that takes.
+    size_t AddRamp() {
+        const size_t count = std::min(kLoopRampSamples, m_samples.size());
+        std::vector<int16_t> ramp(m_samples.end() - static_cast<std::ptrdiff_t>(count), m_samples.end());
+        for (size_t i = 0; i < count; ++i)
+            ramp[i] = static_cast<int16_t>(ramp[i] * static_cast<int>(i) / static_cast<int>(count));
+        m_samples.insert(m_samples.begin(), ramp.begin(), ramp.end());
+        return count;
+    }
+
     std::once_flag m_rendered;
     std::vector<int16_t> m_samples;
     ALuint m_buffer = 0;
@@ -106,7 +119,10 @@ public:
         }
     }
 
-    void SetPaused(bool paused) override { paused ? alcDevicePauseSOFT(m_device) : alcDeviceResumeSOFT(m_device); }
+    void SetPaused(bool paused) override {
+        m_paused = paused;
+        paused ? alcDevicePauseSOFT(m_device) : alcDeviceResumeSOFT(m_device);
+    }
 
     bool IsConnected() const override {
         ALCint connected = ALC_TRUE;
@@ -124,7 +140,11 @@ public:
     }
 
     void Capture(std::span<float> samples) override {
-        alcRenderSamplesSOFT(m_device, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
+        // Only a real device can be paused.
+        if (m_paused)
+            std::ranges::fill(samples, 0.0f);
+        else
+            alcRenderSamplesSOFT(m_device, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
     }
 
 private:
@@ -145,7 +165,7 @@ private:
     void RenderAll(const std::stop_token& stop) {
         for (auto& [group, takes] : m_takes) {
             for (int take = 0; take < group->takes && !stop.stop_requested(); ++take)
-                takes[take].Samples(*group, take);
+                takes[take].Render(*group, take);
         }
     }
 
@@ -153,6 +173,7 @@ private:
     ALCcontext* m_context;
     std::array<Channel, kChannelCount> m_channels;
     std::map<const SoundGroup*, std::vector<Take>> m_takes;
+    bool m_paused = false;
     std::jthread m_renderer;
 };
 

@@ -16,6 +16,7 @@ constexpr float kStep = 1.0f / kSampleRate;
 constexpr size_t kControlBlock = 16;  ///< Samples between updates of sweeps and filters.
 constexpr float kLoopOverlap = 0.08f; ///< Seconds of a loop's tail that are faded into its head.
 constexpr float kTargetLoudness = 0.25f;
+constexpr float kPeakKnee = 0.5f; ///< What rises above it is bent towards the ceiling.
 constexpr float kPeakCeiling = 0.95f;
 
 size_t SamplesIn(float seconds) {
@@ -129,19 +130,20 @@ public:
     explicit FilterChain(const SoundLayer& layer) : m_layer(layer) {}
 
     void Tune(float progress, float detune) {
-        constexpr float kVowelResonance = 5;
+        constexpr float kVowelResonance = 5, kThroatHertz = 2500;
         m_low.Tune(m_layer.lowpass.At(progress) * detune, m_layer.resonance);
         m_high.Tune(m_layer.highpass.At(progress) * detune, m_layer.resonance);
         m_band.Tune(m_layer.bandpass.At(progress) * detune, m_layer.resonance);
-        // A mouth has two resonances that rise and fall together between "oo" and "ah".
+        // Two resonances of a mouth rise and fall together between "oo" and "ah"; the throat's stays where it is.
         const float mouth = m_layer.vowel.At(progress) * detune;
-        m_throat.Tune(mouth, kVowelResonance);
-        m_mouth.Tune(mouth * 1.2f + 420, kVowelResonance);
+        m_jaw.Tune(mouth, kVowelResonance);
+        m_lips.Tune(mouth * 1.2f + 420, kVowelResonance);
+        m_throat.Tune(kThroatHertz * detune, kVowelResonance);
     }
 
     float operator()(float sample) {
         if (m_layer.vowel)
-            sample = 3 * m_throat(sample).band + 2 * m_mouth(sample).band;
+            sample = 3 * m_jaw(sample).band + 2 * m_lips(sample).band + 3 * m_throat(sample).band;
         if (m_layer.lowpass)
             sample = m_low(sample).low;
         if (m_layer.highpass)
@@ -153,7 +155,7 @@ public:
 
 private:
     const SoundLayer& m_layer;
-    Filter m_low, m_high, m_band, m_throat, m_mouth;
+    Filter m_low, m_high, m_band, m_jaw, m_lips, m_throat;
 };
 
 float Envelope(const SoundLayer& layer, float time) {
@@ -211,12 +213,15 @@ void RemoveRumble(std::vector<float>& samples) {
         sample = filter(sample).high;
 }
 
-/// Fades what lies past `length` into the start, so that the end of a loop runs on into its beginning.
-void CloseLoop(std::vector<float>& samples, size_t length) {
+/// Fades what lies past `length` into the start, so that the end of a loop runs on into its beginning. A tone meets
+/// itself there in step, and noise does not, so they need different fades to stay as loud as they are elsewhere.
+void CloseLoop(std::vector<float>& samples, size_t length, bool isTonal) {
     const size_t overlap = std::min(samples.size() - length, length);
     for (size_t i = 0; i < overlap; ++i) {
-        const float angle = 0.5f * kPi * static_cast<float>(i) / static_cast<float>(overlap);
-        samples[i] = samples[i] * std::sin(angle) + samples[length + i] * std::cos(angle);
+        const float share = static_cast<float>(i) / static_cast<float>(overlap);
+        const float head = isTonal ? share : std::sin(0.5f * kPi * share);
+        const float tail = isTonal ? 1 - share : std::cos(0.5f * kPi * share);
+        samples[i] = samples[i] * head + samples[length + i] * tail;
     }
     samples.resize(length);
 }
@@ -227,48 +232,77 @@ void FadeEnd(std::vector<float>& samples) {
         samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(count);
 }
 
-/// Scales the loudest tenth of a second to a fixed level, not counting the bass that ears and phones make little of.
-void Normalise(std::vector<float>& samples) {
+/// The loudest tenth of a second, not counting the bass that ears and phones make little of.
+float LoudnessOf(const std::vector<float>& samples) {
     const float smoothing = 1.0f / static_cast<float>(SamplesIn(0.05f));
     Filter weighting;
     weighting.Tune(150, 0.6f);
-    float power = 0, loudest = 0, peak = 0;
+    float power = 0, loudest = 0;
     for (const float sample : samples) {
         const float heard = weighting(sample).high;
         power += (heard * heard - power) * smoothing;
         loudest = std::max(loudest, power);
-        peak = std::max(peak, std::abs(sample));
     }
-    if (loudest <= 0)
-        return;
-    const float gain = std::min(kTargetLoudness / std::sqrt(loudest), kPeakCeiling / peak);
-    for (float& sample : samples)
-        sample *= gain;
+    return std::sqrt(loudest);
+}
+
+float RoundPeak(float sample) {
+    constexpr float kRoom = kPeakCeiling - kPeakKnee;
+    const float excess = std::abs(sample) - kPeakKnee;
+    return excess <= 0 ? sample : std::copysign(kPeakKnee + kRoom * std::tanh(excess / kRoom), sample);
+}
+
+/// Scales the samples to the loudness that all recipes share. What a spiky sound loses by its rounded peaks is made up.
+void Normalise(std::vector<float>& samples) {
+    constexpr int kRounds = 4;
+    const std::vector<float> original = samples;
+    float gain = 1;
+    for (int round = 0; round < kRounds; ++round) {
+        const float loudness = LoudnessOf(samples);
+        if (loudness <= 0)
+            return;
+        gain *= kTargetLoudness / loudness;
+        std::ranges::transform(original, samples.begin(), [gain](float sample) { return RoundPeak(sample * gain); });
+    }
+}
+
+bool IsTonal(const SoundLayer& layer) {
+    return layer.wave != Wave::Noise && layer.wave != Wave::Crackle;
+}
+
+/// Adds all notes of a layer. One without a length goes on to the end.
+void AddLayer(std::span<float> out, const SoundLayer& layer, float detune, Noise& noise) {
+    const bool steady = layer.length <= 0;
+    for (size_t note = 0; note < layer.notes.size(); ++note) {
+        const size_t start = std::min(SamplesIn(layer.StartOf(note)), out.size());
+        const size_t room = out.size() - start;
+        const size_t count = steady ? room : std::min(room, SamplesIn(layer.length));
+        AddNote(out.subspan(start, count), layer, layer.notes[note], detune, steady, noise);
+    }
 }
 
 } // namespace
 
 std::vector<float> Synthesise(const SoundRecipe& recipe, uint32_t take) {
-    Noise noise(take * 7919 + 1);
+    const bool isLoop = recipe.loop > 0;
     const size_t length = SamplesIn(recipe.Seconds());
-    std::vector<float> samples(length + (recipe.loop > 0 ? SamplesIn(kLoopOverlap) : 0));
+    std::vector<float> samples(length + (isLoop ? SamplesIn(kLoopOverlap) : 0));
+    std::vector<float> tones(isLoop ? samples.size() : 0); // Those of a loop, which are closed apart.
+    Noise noise(take * 7919 + 1);
     for (const SoundLayer& layer : recipe.layers) {
         const float detune = take == 0 ? 1 : Ratio(noise() * recipe.detune);
-        const bool steady = layer.length <= 0;
-        for (size_t note = 0; note < layer.notes.size(); ++note) {
-            const size_t start = std::min(SamplesIn(layer.StartOf(note)), samples.size());
-            const size_t room = samples.size() - start;
-            const size_t count = steady ? room : std::min(room, SamplesIn(layer.length));
-            AddNote(std::span(samples).subspan(start, count), layer, layer.notes[note], detune, steady, noise);
-        }
+        AddLayer(isLoop && IsTonal(layer) ? tones : samples, layer, detune, noise);
     }
-    if (recipe.room > 0)
-        AddRoom(samples, recipe.room, recipe.tail);
-    RemoveRumble(samples);
-    if (recipe.loop > 0)
-        CloseLoop(samples, length);
-    else
-        FadeEnd(samples);
+    for (std::vector<float>* part : {&samples, &tones}) {
+        if (recipe.room > 0)
+            AddRoom(*part, recipe.room, recipe.tail);
+        RemoveRumble(*part);
+        if (isLoop)
+            CloseLoop(*part, length, part == &tones);
+        else
+            FadeEnd(*part);
+    }
+    std::ranges::transform(tones, samples, samples.begin(), std::plus());
     Normalise(samples);
     return samples;
 }

@@ -24,12 +24,25 @@ float LevelOf(std::span<const float> samples) {
     return std::sqrt(std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0f) / samples.size());
 }
 
+/// The level of the loudest twentieth of a second.
+float LoudestPartOf(std::span<const float> samples) {
+    constexpr size_t kPart = kSampleRate / 20;
+    float loudest = 0;
+    for (size_t start = 0; start < samples.size(); start += kPart / 4)
+        loudest = std::max(loudest, LevelOf(samples.subspan(start, std::min(kPart, samples.size() - start))));
+    return loudest;
+}
+
 class AudioTest : public EngineTest {
 protected:
     AudioTest() {
         WriteAsset("sounds/test.json", R"({ "sounds": {
             "Tone": { "spread": 0, "voices": 2, "gap": 0.1, "layers": [{ "hz": 441, "length": 1, "hold": 0.9 }] },
-            "Hum": { "loop": 0.5, "voices": 1, "layers": [{ "hz": 200 }] } } })");
+            "Hum": { "loop": 0.5, "voices": 1, "layers": [{ "hz": 200 }] },
+            "Coin": { "spread": 0, "scale": [0, 12], "gap": 0, "layers": [{ "hz": 441, "length": 0.1 }] },
+            "Fanfare": { "lead": 0.3, "layers": [{ "hz": 441, "length": 1 }] },
+            "Jingle": { "lead": 0.3, "layers": [{ "hz": 441, "length": 0.1 }] },
+            "Whoosh": { "lead": 0.1, "layers": [{ "hz": 441, "length": 0.1 }] } } })");
     }
 
     /// Runs frames and returns what the left and the right loudspeaker got.
@@ -82,6 +95,50 @@ TEST_F(AudioTest, AGroupLimitsItsRateAndItsVoices) {
     EXPECT_TRUE(loop.IsPlaying());
     EXPECT_THAT(Audio::TakePlayedNames(), ElementsAre("Tone", "Hum"));
     EXPECT_THAT(Audio::TakePlayedNames(), ElementsAre());
+}
+
+TEST_F(AudioTest, EachPlayTakesAnotherNoteOfTheScale) {
+    const float first = Audio::Play("Coin").BasePitch();
+    EXPECT_EQ(Audio::Play("Coin").BasePitch(), first == 1 ? 2 : 1);
+    EXPECT_EQ(Audio::Play("Coin").BasePitch(), first);
+}
+
+TEST_F(AudioTest, SoundsWithALeadTakeTurns) {
+    Record();
+    Audio::Play("Fanfare").FadeOut(0.2f);
+    const SoundHandle second = Audio::Play("Jingle");
+    EXPECT_FALSE(Audio::Play("Whoosh").IsPlaying()) << "its turn would come too late";
+    Listen(13);
+    EXPECT_LT(LevelOf(Listen(3)[0]), 0.001f);
+    Listen(3);
+    EXPECT_GT(LevelOf(Listen(3)[0]), 0.01f);
+    EXPECT_TRUE(second.IsPlaying());
+    RunSeconds(0.1);
+    EXPECT_FALSE(second.IsPlaying());
+}
+
+TEST_F(AudioTest, ALoopOnAnObjectStopsWithTheGamesTime) {
+    Record();
+    const SoundHandle sound = Audio::PlayOn("Hum", Object::Create("Source"));
+    EXPECT_GT(LevelOf(Listen(10)[0]), 0.02f);
+    Time::SetScale(0);
+    Listen(3);
+    EXPECT_LT(LevelOf(Listen(10)[0]), 1e-4f);
+    Time::SetScale(1);
+    Listen(3);
+    EXPECT_GT(LevelOf(Listen(10)[0]), 0.02f);
+    EXPECT_TRUE(sound.IsPlaying());
+}
+
+TEST_F(AudioTest, ALoopFadesInAndIsThenEquallyLoudThroughout) {
+    Record();
+    Audio::Play("Hum");
+    const std::vector<float> heard = Listen(90)[0];
+    constexpr size_t kTenth = kSampleRate / 10;
+    EXPECT_LT(PeakOf(std::span(heard).first(kSampleRate / 500)), 0.15f * PeakOf(heard));
+    const float level = LevelOf(std::span(heard).subspan(kTenth, kTenth));
+    for (size_t start = kTenth; start + kTenth <= heard.size(); start += kTenth / 2)
+        EXPECT_NEAR(LevelOf(std::span(heard).subspan(start, kTenth)) / level, 1, 0.05f) << start;
 }
 
 TEST_F(AudioTest, ALoopPlaysUntilSomethingEndsIt) {
@@ -154,11 +211,11 @@ TEST_F(AudioTest, AHordeDoesNotClip) {
     EXPECT_LT(std::ranges::count_if(heard[0], [](float sample) { return std::abs(sample) > 0.9999f; }), 100);
 }
 
-TEST_F(AudioTest, EveryRecipeIsAudibleAndFreeOfClicks) {
+TEST_F(AudioTest, EveryRecipeIsAboutAsLoudAsTheOthersAndFreeOfClicks) {
     for (const auto& [name, group] : SoundBank::Library()) {
         SCOPED_TRACE(name);
         const std::vector<float> samples = Synthesise(group, 0);
-        EXPECT_GT(LevelOf(samples), 0.02f);
+        EXPECT_GT(LoudestPartOf(samples), 0.19f);
         EXPECT_LT(PeakOf(samples), 1);
         // The way from the last sample to the first, or to silence, must be no steeper than the sound is elsewhere.
         std::vector<float> steps(samples.size());
