@@ -4,6 +4,7 @@
 #include "core/camera/camera_shake.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
@@ -18,6 +19,7 @@ constexpr float kAudibleSpeed = 0.25f; ///< Of the animator's "Speed".
 constexpr float kHurtTrauma = 0.8f;
 constexpr float kRingFlashSeconds = 0.6f;
 constexpr float kRingScaleSeconds = 0.25f;
+constexpr float kCryDelay = 0.18f; ///< Real seconds from the fatal blow, which is heard first.
 
 } // namespace
 
@@ -76,7 +78,7 @@ void PlayerFeedback::OnHurt() {
 }
 
 void PlayerFeedback::OnDeath() {
-    Audio::Play(m_deathSound);
+    BehaviourExt::InvokeAfterRealtime(this, kCryDelay, [this] { Audio::Play(m_deathSound); });
     m_deathFX->Play();
 }
 

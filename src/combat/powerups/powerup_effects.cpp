@@ -51,11 +51,13 @@ Vec3 Scatter(float strikeRadius) {
 
 void PowerupEffect::Describe(Fields& fields) {
     fields.Optional("m_easeType", m_easeType);
+    fields.Optional("m_throwSound", m_throwSound);
     fields.Required("m_zombieLayerMask", m_zombieLayerMask);
     fields.Required("m_shakeProfile", m_shakeProfile);
 }
 
 Tween PowerupEffect::Throw(Vec3 targetPoint, float pathDuration, float projectileHeight) {
+    Audio::PlayAt(m_throwSound, Position());
     const float apex = Random::Range(projectileHeight - kHeightVariation, projectileHeight + kHeightVariation);
     return FlyCurvedPath(Owner(), targetPoint, apex, pathDuration).Ease(m_easeType);
 }

@@ -29,6 +29,7 @@ protected:
     void ShowImpact(const Explosion& explosion, float effectScale, const SoundName& sound) const;
 
     Ease m_easeType = Ease::Linear;
+    SoundName m_throwSound;
     LayerMask m_zombieLayerMask;
     Ref<CameraShakeProfile> m_shakeProfile;
 };

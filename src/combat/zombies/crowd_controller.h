@@ -81,6 +81,7 @@ private:
     void StepRun(ZombieInfo& zombie, bool isPlayerDead);
     void StepAttack(ZombieInfo& zombie);
     void LetOneGroan();
+    void SoundWarnings(const PlayerController& player);
 
     // special_attacks.cpp
     void StepSpit(ZombieInfo& zombie, const PlayerController& player);
@@ -104,6 +105,8 @@ private:
     std::vector<ZombiePtr> m_zombieToDespawn;
     float m_groanCooldown = 0;
     std::size_t m_groanTurn = 0;
+    float m_warningCooldown = 0;
+    std::size_t m_warningTurn = 0;
 
     Formula m_zombieHealthFormula;
     Formula m_zombieCoinFormula;

@@ -29,6 +29,9 @@ constexpr float kFarSqrDistance = 64;
 constexpr float kLoneGroanInterval = 2.6f;
 constexpr float kHordeGroanInterval = 0.6f;
 constexpr float kHorde = 25;
+/// Metres from the player: about as far as he can see.
+constexpr float kWarningRange = 12;
+constexpr float kWarningSeconds = 0.6f; ///< Between two of one zombie, which last a little longer.
 
 /// The special attack that the zombie is close enough for, or else RUN.
 State AttackInRange(const ZombieInfo& zombie) {
@@ -87,6 +90,7 @@ void CrowdController::OnPhysicsStep() {
             StepZombie(*zombie, *player);
     }
     LetOneGroan();
+    SoundWarnings(*player);
 
     while (!m_zombieToDespawn.empty()) {
         const ZombiePtr lost = std::move(m_zombieToDespawn.back());
@@ -181,4 +185,31 @@ void CrowdController::LetOneGroan() {
     m_groanCooldown = pace * (0.6f + 0.8f * zombie.RandomValue);
     if (!zombie.NoTarget)
         Audio::PlayAt(zombie.Voice->Groan, zombie.Position());
+}
+
+void CrowdController::SoundWarnings(const PlayerController& player) {
+    m_warningCooldown -= kStep;
+    if (m_warningCooldown > 0)
+        return;
+    struct Threat {
+        const ZombieInfo* zombie = nullptr;
+        float sqrDistance = kWarningRange * kWarningRange;
+    };
+    std::array<Threat, 2> nearest;
+    for (const ZombiePtr& zombie : m_zombies) {
+        if (zombie->Voice->Warning.IsEmpty())
+            continue;
+        const float sqrDistance = Math::SqrLength(zombie->Position() - player.CurrentPosition());
+        if (sqrDistance < nearest[0].sqrDistance)
+            nearest = {Threat{zombie.get(), sqrDistance}, nearest[0]};
+        else if (sqrDistance < nearest[1].sqrDistance)
+            nearest[1] = {zombie.get(), sqrDistance};
+    }
+    if (!nearest[0].zombie)
+        return;
+    // Two take turns, so that neither falls silent.
+    const std::size_t count = nearest[1].zombie ? 2 : 1;
+    const ZombieInfo& zombie = *nearest[++m_warningTurn % count].zombie;
+    Audio::PlayOn(zombie.Voice->Warning, zombie.ZombieObject);
+    m_warningCooldown = kWarningSeconds / static_cast<float>(count);
 }

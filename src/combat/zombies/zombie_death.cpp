@@ -104,7 +104,7 @@ bool ZombieInfo::ClaimDrop() const {
 
 void ZombieInfo::OnZombieDeath(Vec3 currentPos) {
     const MasterPoolReference& pools = *Shortcuts::Get<MasterPoolReference>();
-    Audio::PlayAt(Voice->Death, currentPos);
+    Audio::PlayAt(BossSoundOr(Voice->BossDeath, Voice->Death), currentPos);
     switch (ZombieType) {
     case EZombieType::GOLD:
     case EZombieType::GEM:

@@ -7,6 +7,7 @@
 #include "combat/zombies/instanced_health_bar.h"
 #include "combat/zombies/zombie_types.h"
 #include "combat/zombies/zombie_voice.h"
+#include "core/levels/base_level.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/pools/master_pool.h"
@@ -117,7 +118,16 @@ void ZombieInfo::Init(float health, float attack, float coins) {
         m_insideBaseSpeedMultiplier = parameters.ZombieSpeedInsideBase;
     Coins = GetCoinFactor(ZombieType) * coins;
     Gems = GetGemsReward(ZombieType);
-    Audio::Play(Voice->Arrival);
+    Audio::Play(BossSoundOr(Voice->BossArrival, Voice->Arrival));
+}
+
+const SoundName& ZombieInfo::BossSoundOr(const SoundName& bossSound, const SoundName& sound) const {
+    if (bossSound.IsEmpty())
+        return sound;
+    const LevelLogic& logic = *Shortcuts::Get<LevelLogic>();
+    const Ref<BaseLevel>& level = Shortcuts::LevelManager().CurrentLevel();
+    const bool leadsLevel = !logic.IsInAlternateMode() && logic.BossInLevel == 0 && level && level->HasTag("boss");
+    return leadsLevel ? bossSound : sound;
 }
 
 void ZombieInfo::SimulationInit(float health) {
@@ -163,6 +173,8 @@ void ZombieInfo::OnDespawn() {
     if (ZombieObject) {
         m_lastPosition = Position();
         m_lastRotation = Rotation();
+        // The pool hands the object on.
+        Audio::StopAllOn(ZombieObject);
     }
     m_isDespawned = true;
 

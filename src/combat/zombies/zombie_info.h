@@ -15,6 +15,7 @@ class HealthBar;
 class Renderer;
 class Rigidbody;
 class Room;
+class SoundName;
 class SphereCollider;
 class Waypoint;
 class ZombieVoice;
@@ -175,6 +176,8 @@ public:
 private:
     friend class CrowdController;
 
+    /// The sound, or the one that it makes way for while the zombie is the boss of its level.
+    const SoundName& BossSoundOr(const SoundName& bossSound, const SoundName& sound) const;
     void PrepareBody();
     void FindClips();
     void AttachHealthBar();

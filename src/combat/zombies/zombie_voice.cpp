@@ -11,4 +11,7 @@ void ZombieVoice::Describe(Fields& fields) {
     fields.Optional("Special", Special);
     fields.Optional("Hit", Hit);
     fields.Optional("Death", Death);
+    fields.Optional("Warning", Warning);
+    fields.Optional("BossArrival", BossArrival);
+    fields.Optional("BossDeath", BossDeath);
 }

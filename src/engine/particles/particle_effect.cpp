@@ -87,6 +87,7 @@ void ParticleEffect::Describe(Fields& fields) {
     fields.Optional("local", local);
     fields.Optional("unscaled", unscaled);
     fields.Optional("color", color);
+    fields.Optional("sound", sound);
 }
 
 void ParticleEffect::OnLoaded() {

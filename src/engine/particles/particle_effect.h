@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/asset.h"
+#include "engine/audio/sound_name.h"
 #include "engine/math/curve.h"
 
 class Model;
@@ -129,6 +130,7 @@ public:
     bool local = false;    ///< Whether live particles move with the object.
     bool unscaled = false; ///< Whether it runs on unscaled time.
     Color color;           ///< Of the emitters that have none of their own.
+    SoundName sound;       ///< Heard flat, whenever it is played.
 
 private:
     void Describe(Fields& fields) override;

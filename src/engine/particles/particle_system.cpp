@@ -1,6 +1,7 @@
 #include "engine/particles/particle_system.h"
 
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "engine/particles/particle_painter.h"
@@ -111,6 +112,7 @@ void ParticleSystem::PlayAlone() {
     RestartRound();
     Prewarm();
     Wake();
+    Audio::Play(m_effect->sound);
 }
 
 void ParticleSystem::StopAlone(ParticleStop mode) {

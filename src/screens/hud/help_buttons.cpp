@@ -9,6 +9,7 @@
 #include "core/states/game_state_manager.h"
 #include "economy/products/product_holdings.h"
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/canvas/image.h"
 #include "engine/particles/particle_system.h"
 #include "engine/physics/collider.h"
@@ -69,6 +70,7 @@ void EquipTankButton::Describe(Fields& fields) {
     fields.Required("m_uiVisibilityHelper", m_uiVisibilityHelper);
     fields.Required("m_tankReadyAnim", m_tankReadyAnim);
     fields.Required("m_tankReadyFx", m_tankReadyFx);
+    fields.Optional("m_tankReadySound", m_tankReadySound);
     fields.Operation("EquipTank", this, &EquipTankButton::EquipTank);
 }
 
@@ -112,6 +114,7 @@ void EquipTankButton::VisibleUpdate() {
     m_watchIcon->SetActive(charge < 1);
     if (wasRecharging && charge >= 1 && std::exchange(m_tankReadyAnimNeedsPlay, false)) {
         m_tankReadyFx->Play();
+        Audio::Play(m_tankReadySound);
         m_tankReadyAnim->Play();
     }
 }

@@ -33,6 +33,7 @@ private:
     Ref<UIVisibilityHelper> m_uiVisibilityHelper;
     Ref<UIAnimationPlayer> m_tankReadyAnim;
     Ref<ParticleSystem> m_tankReadyFx;
+    SoundName m_tankReadySound;
     bool m_tankReadyAnimNeedsPlay = false;
 };
 

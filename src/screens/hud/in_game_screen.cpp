@@ -1,7 +1,10 @@
 #include "screens/hud/in_game_screen.h"
 
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
+#include "core/time/behaviour_ext.h"
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/canvas/graphic.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "world/level/level_logic.h"
@@ -9,6 +12,13 @@
 #include "world/modes/infinite_mode.h"
 
 REGISTER_COMPONENT(InGameScreen);
+
+namespace {
+
+/// Of game time, which a choice of powerups stops before it has run out.
+constexpr float kLevelStartDelay = 0.15f;
+
+} // namespace
 
 void InGameScreen::Describe(Fields& fields) {
     fields.Required("m_levelProgressBar", m_levelProgressBar);
@@ -18,6 +28,7 @@ void InGameScreen::Describe(Fields& fields) {
     fields.Required("m_infiniteModeCounterAnim", m_infiniteModeCounterAnim);
     fields.Optional("m_counterImages", m_counterImages);
     fields.Required("m_waveProgressBar", m_waveProgressBar);
+    fields.Optional("m_levelStartSound", m_levelStartSound);
 }
 
 void InGameScreen::OnStart() {
@@ -31,6 +42,15 @@ void InGameScreen::OnStart() {
         infinite->OnEndInfiniteMode.Add(this, &InGameScreen::OnEndInfiniteMode);
     for (const Ref<Graphic>& graphic : m_counterImages)
         m_counterImageColors.push_back(graphic->GetColor());
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::INGAME, {this, &InGameScreen::OnEnterIngame});
+    states.RegisterOnExitState(EGameState::INGAME, {this, [this] { m_levelStart.Stop(); }});
+}
+
+void InGameScreen::OnEnterIngame(EGameState /*newState*/, EGameState oldState) {
+    // A revive goes on with the same level.
+    if (oldState != EGameState::GAMEOVER)
+        m_levelStart = BehaviourExt::InvokeAfter(this, kLevelStartDelay, [this] { Audio::Play(m_levelStartSound); });
 }
 
 void InGameScreen::OnShow() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/states/game_state.h"
+#include "engine/audio/sound_name.h"
 #include "engine/math/color.h"
 #include "ui_framework/views/ui_behaviour.h"
 
@@ -16,6 +18,7 @@ private:
     void OnStart() override;
     void OnShow() override;
 
+    void OnEnterIngame(EGameState newState, EGameState oldState);
     void OnBonusLevelLoaded() { ShowBonusPanel(true); }
     void OnBonusLevelExit() { ShowBonusPanel(false); }
     void OnEndInfiniteMode() { ShowInfinitePanel(false); }
@@ -29,7 +32,9 @@ private:
     Ref<UIAnimationPlayer> m_infiniteModeCounterAnim;
     std::vector<Ref<Graphic>> m_counterImages;
     Ref<Object> m_waveProgressBar;
+    SoundName m_levelStartSound;
 
+    RoutineHandle m_levelStart;
     /// The counter's animation fades these, so each showing puts them back.
     std::vector<Color> m_counterImageColors;
 };

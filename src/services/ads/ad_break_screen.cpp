@@ -3,6 +3,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -16,12 +17,14 @@ void AdBreakScreen::Describe(Fields& fields) {
     fields.Required("m_mask", m_mask);
     fields.Optional("m_smoothing", m_smoothing);
     fields.Required("m_timerText", m_timerText);
+    fields.Optional("m_secondSound", m_secondSound);
 }
 
 void AdBreakScreen::OnEnable() {
     m_adTimer = 0;
     m_adDelay = Shortcuts::GameParameters().AdBreakTime.Value();
     m_isTimerEnabled = true;
+    m_secondsLeft = 0;
     m_currentVelocity = 0;
     m_mask->SetFillAmount(0);
     ShowSecondsLeft();
@@ -44,5 +47,8 @@ void AdBreakScreen::OnUpdate() {
 }
 
 void AdBreakScreen::ShowSecondsLeft() {
-    m_timerText->SetText(I18n::GetString("ad_break_countdown", std::max(Math::CeilToInt(m_adDelay - m_adTimer), 0)));
+    const int seconds = std::max(Math::CeilToInt(m_adDelay - m_adTimer), 0);
+    m_timerText->SetText(I18n::GetString("ad_break_countdown", seconds));
+    if (std::exchange(m_secondsLeft, seconds) != seconds && seconds > 0)
+        Audio::Play(m_secondSound);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/sound_name.h"
 #include "engine/scene/component.h"
 
 class Image;
@@ -20,6 +21,8 @@ private:
     Ref<Image> m_mask;
     float m_smoothing = 0.1f; ///< Seconds.
     Ref<Text> m_timerText;
+    SoundName m_secondSound;
+    int m_secondsLeft = 0; ///< As shown.
     float m_adTimer = 0;
     bool m_isTimerEnabled = false;
     float m_adDelay = 3;

@@ -1,6 +1,7 @@
 #include "ui_framework/views/ui_view.h"
 
 #include "core/shortcuts.h"
+#include "core/time/behaviour_ext.h"
 #include "core/time/pause_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
@@ -53,6 +54,7 @@ void UIView::Describe(Fields& fields) {
     fields.Optional("m_preventAnalyticsEventsOnShow", m_preventAnalyticsEventsOnShow);
     fields.Optional("m_preventAnalyticsEventsOnHide", m_preventAnalyticsEventsOnHide);
     fields.Optional("m_showSound", m_showSound);
+    fields.Optional("m_showSoundDelay", m_showSoundDelay);
     fields.Optional("m_hideSound", m_hideSound);
     fields.Operation("Show", this, static_cast<void (UIView::*)(bool)>(&UIView::Show));
     fields.Operation("Hide", this, static_cast<void (UIView::*)(bool)>(&UIView::Hide));
@@ -130,6 +132,8 @@ void UIView::Show(bool instantAction, bool isRegularCall) {
     BeginChange(UIViewCommandType::SHOW, instantAction, isRegularCall);
     if (m_hideBehaviour == UIViewHideBehavior::DISABLE_OBJECT)
         Owner().SetActive(true);
+    if (isRegularCall || !instantAction)
+        PlayShowSound(instantAction ? 0 : m_showSoundDelay);
     if (isRegularCall && change == m_change) {
         OnShow(instantAction);
         TellChildren(&UIBehaviour::OnShowSafe, change);
@@ -189,14 +193,25 @@ void UIView::BeginChange(UIViewCommandType command, bool instantAction, bool isR
     if (const auto raycaster = GetGraphicRaycaster())
         raycaster->SetEnabled(showing);
     SetCameraMask(showing ? m_customCullingMask : m_defaultCullingMask);
-    if (isRegularCall || !instantAction)
-        Audio::Play(showing ? m_showSound : m_hideSound);
+    if (!showing && (isRegularCall || !instantAction))
+        Audio::Play(m_hideSound);
     if (isRegularCall)
         HandleAnalyticsEvent(showing);
     if (m_pauseWhenVisible) {
         const auto pause = QuillLibCoreShortcuts::Get<PauseManager>();
         showing ? pause->AddPauseToken(this) : pause->RemovePauseToken(this, false);
     }
+}
+
+void UIView::PlayShowSound(float delay) {
+    if (delay <= 0) {
+        Audio::Play(m_showSound);
+        return;
+    }
+    BehaviourExt::InvokeAfterRealtime(this, delay, [this, change = m_change] {
+        if (change == m_change)
+            Audio::Play(m_showSound);
+    });
 }
 
 void UIView::OnShowEnded(bool callEvents) {

@@ -68,6 +68,7 @@ private:
     void Show(bool instantAction, bool isRegularCall);
     void Hide(bool instantAction, bool isRegularCall);
     void BeginChange(UIViewCommandType command, bool instantAction, bool isRegularCall);
+    void PlayShowSound(float delay);
     void OnShowEnded(bool callEvents);
     void OnHideEnded(bool callEvents);
     void OnShowEndedFromAnimationSequence();
@@ -102,6 +103,7 @@ private:
     bool m_preventAnalyticsEventsOnShow = true;
     bool m_preventAnalyticsEventsOnHide = true;
     SoundName m_showSound;
+    float m_showSoundDelay = 0; ///< Real seconds, for a view that is only seen after a while.
     SoundName m_hideSound;
 
     mutable Ref<Canvas> m_canvas;

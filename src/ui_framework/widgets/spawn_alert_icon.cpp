@@ -1,11 +1,14 @@
 #include "ui_framework/widgets/spawn_alert_icon.h"
 
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/canvas/image.h"
 
 REGISTER_COMPONENT(SpawnAlertIcon);
 
 void SpawnAlertIcon::RaiseAlert() {
+    if (!IsAlertActive())
+        Audio::PlayAt(m_alertSound, Position());
     m_alert.Stop();
     m_alert = StartRoutine(Alert());
 }
@@ -16,6 +19,7 @@ bool SpawnAlertIcon::IsAlertActive() const {
 
 void SpawnAlertIcon::Describe(Fields& fields) {
     fields.Optional("m_alertDuration", m_alertDuration);
+    fields.Optional("m_alertSound", m_alertSound);
 }
 
 void SpawnAlertIcon::OnCreate() {

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/audio/sound_name.h"
 #include "engine/scene/component.h"
 
 class Image;
 
-/// The warning sign of one spawner, lit while it is releasing zombies.
+/// The warning sign of one spawner, lit while it is releasing zombies, and heard as it lights up.
 class SpawnAlertIcon : public Component {
 public:
     /// Lights it until the alert's duration has passed since the last call.
@@ -18,6 +19,7 @@ private:
     Routine Alert();
 
     float m_alertDuration = 2; ///< Scaled seconds.
+    SoundName m_alertSound;
     Ref<Image> m_alertIconImage;
     RoutineHandle m_alert;
 };

@@ -51,6 +51,7 @@ void Elevator::Describe(Fields& fields) {
     fields.Optional("m_screenTransition", m_screenTransition);
     fields.Optional("m_moveSound", m_moveSound);
     fields.Optional("m_arrivalSound", m_arrivalSound);
+    fields.Optional("m_doorSound", m_doorSound);
 }
 
 void Elevator::OnCreate() {
@@ -175,6 +176,7 @@ void Elevator::TeleportPlayer() {
 
 void Elevator::OpenAtDestination() {
     Audio::Play(m_arrivalSound);
+    Audio::Play(m_doorSound);
     m_connectedTo->SetDoorOpen(true, 0);
     m_playerInElevator->PreventShoot.RemoveToken(this);
     if (InLobby()) {

@@ -44,6 +44,7 @@ private:
     ScreenTransitionDefinition m_screenTransition;
     SoundName m_moveSound;
     SoundName m_arrivalSound;
+    SoundName m_doorSound;
 
     bool m_locked = false;
     Ref<PlayerController> m_playerInElevator; ///< Until he walks out.

@@ -1,4 +1,5 @@
 #include "core/save/game_save_data.h"
+#include "engine/audio/audio.h"
 #include "engine/physics/rigidbody.h"
 #include "support/crowd_test.h"
 #include "world/base/barricade.h"
@@ -34,6 +35,17 @@ TEST_F(CrowdStep, AZombieTearsDownItsBarricadeAndGoesForThePlayer) {
 
     EXPECT_TRUE(RunUntil([] { return DamageTaken() > 0; }, 40));
     EXPECT_EQ(zombie->TargetType, ZombieInfo::ETargetType::PLAYER);
+}
+
+TEST_F(CrowdStep, TheNearestKamikazeIsHeardAllTheWay) {
+    for (int i = 0; i < 30; ++i)
+        AddStanding(NORMAL, {i % 6, 0, 6 + i / 6});
+    AddStanding(KAMIKAZE, {0, 0, 5});
+    RunSeconds(0.1);
+    for (int i = 0; i < 200; ++i) {
+        RunFrames();
+        ASSERT_GT(Audio::PlayingCount("Kamikaze_Fuse"), 0) << i;
+    }
 }
 
 TEST_F(CrowdStep, AZombieFollowsThePlayerThroughTheRooms) {
