@@ -16,6 +16,7 @@ namespace {
 
 constexpr float kStepsPerCycle = 2;
 constexpr float kAudibleSpeed = 0.25f; ///< Of the animator's "Speed".
+constexpr float kStepVolumeInFight = 0.45f;
 constexpr float kHurtTrauma = 0.8f;
 constexpr float kRingFlashSeconds = 0.6f;
 constexpr float kRingScaleSeconds = 0.25f;
@@ -55,7 +56,8 @@ void PlayerFeedback::Step() {
     if (std::exchange(m_lastStep, step) == step || animator.GetFloat("Speed") < kAudibleSpeed ||
         m_player->IsInVehicle())
         return;
-    Audio::Play(m_stepSound);
+    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
+    Audio::Play(m_stepSound, isFighting ? kStepVolumeInFight : 1);
     m_stepFX->Play();
 }
 
