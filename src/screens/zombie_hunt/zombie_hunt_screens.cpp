@@ -150,12 +150,19 @@ void ZombieHuntStartScreen::Describe(Fields& fields) {
     ZombieHuntScreen::Describe(fields);
     fields.Required("m_buttonText", m_buttonText);
     fields.Required("m_startButton", m_startButton);
+    fields.Required("m_off", m_off);
+    fields.Required("m_underWay", m_underWay);
+    fields.Required("m_levelsLeftText", m_levelsLeftText);
 }
 
 void ZombieHuntStartScreen::OnShow() {
     ZombieHuntScreen::OnShow();
     const bool isRunning = Record().IsZombieHuntStarted;
     m_buttonText->SetKey(isRunning ? "ui_continue" : "ui_start");
+    m_off->SetActive(!isRunning);
+    m_underWay->SetActive(isRunning);
+    m_levelsLeftText->SetTextFast("ui_zombiehunt_x_left",
+                                  Manager().Configuration().levelGoal - Record().CurrentZombieHuntLevel);
     m_startButton->OnClick.Clear();
     m_startButton->OnClick.Add(this, isRunning ? &ZombieHuntStartScreen::OnContinueClicked
                                                : &ZombieHuntStartScreen::OnStartClicked);

@@ -80,6 +80,9 @@ private:
 
     Ref<TranslateTMP> m_buttonText;
     Ref<Button> m_startButton;
+    Ref<Object> m_off;      ///< Shown when the race is about to begin.
+    Ref<Object> m_underWay; ///< Shown to a player who looks in on it.
+    Ref<TranslateTMP> m_levelsLeftText;
 };
 
 /// Pays the winner, more for a video, and so ends the hunt.

@@ -84,7 +84,7 @@ TEST_F(Hunt, OnlyAWinMovesTheRaceAlsoWhenTheGameIsLeftAtOnce) {
 TEST_F(Hunt, RivalsNeverFinishAndTheWinnerRanksFirst) {
     RaceFrom(0);
     const auto rivals = Race().Owner().GetComponentsInChildren<ZombieHuntOpponent>();
-    ASSERT_EQ(rivals.size(), 4u);
+    ASSERT_EQ(rivals.size(), 3u);
     Race().GetPlayer()->MoveToStep(10);
     for (int turn = 0; turn < 150; ++turn) {
         RunFrames(1);
@@ -93,7 +93,7 @@ TEST_F(Hunt, RivalsNeverFinishAndTheWinnerRanksFirst) {
     }
     for (const Ref<ZombieHuntOpponent>& rival : rivals)
         EXPECT_EQ(rival->GetCurrentStep(), 9);
-    EXPECT_EQ(Race().GetPlayer()->Owner().FindDescendant("Place")->GetComponent<Text>()->PlainText(), "1");
+    EXPECT_EQ(Part("ZombieHuntLobby", "LaneOfYou")->FindDescendant("Place")->GetComponent<Text>()->PlainText(), "1");
 }
 
 TEST_F(Hunt, TheBarAndTheEndScreenWaitForTheEndOfALevel) {
