@@ -30,12 +30,12 @@ namespace {
 
 constexpr float kSecondsPerPart = 0.1f;
 
-int Roll(Formula& formula, float spread, float worldFactor, float sizeFactor) {
-    const float value = formula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
-    return Math::RoundToInt(value * Random::Range(1 - spread, 1 + spread) * worldFactor * sizeFactor);
-}
-
 } // namespace
+
+int TreasureChestScreen::Roll(Formula& formula, float spread, float factor) {
+    const float value = formula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+    return Math::RoundToInt(value * Random::Range(1 - spread, 1 + spread) * factor);
+}
 
 void TreasureChestScreen::Amounts::Show(bool shown, int coins, int gems) const {
     panel->SetActive(shown);
@@ -107,11 +107,11 @@ void TreasureChestScreen::RollCurrencies() {
     m_currentGemReward = m_prize.enableCurrencyGain ? m_prize.gemOverride : 0;
     if (m_currentCoinReward == Prize::kByFormula) {
         m_currentCoinReward = Roll(m_coinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
-                                   Shortcuts::Get<WorldManager>()->GetCoinMultiplier(),
-                                   m_isBigChest ? parameters.BigTreasureChestCoinMultiplier.Value() : 1);
+                                   Shortcuts::Get<WorldManager>()->GetCoinMultiplier() *
+                                       (m_isBigChest ? parameters.BigTreasureChestCoinMultiplier.Value() : 1));
     }
     if (m_currentGemReward == Prize::kByFormula) {
-        m_currentGemReward = Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage, 1,
+        m_currentGemReward = Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage,
                                   m_isBigChest ? parameters.BigTreasureChestGemMultiplier.Value() : 1);
     }
 }

@@ -35,6 +35,9 @@ public:
         std::function<void()> onClaimed;           ///< In the frame after the screen has gone.
     };
 
+    /// An amount for a chest, by the formula at the player's level: more or less by that share, times the factor.
+    static int Roll(Formula& formula, float spread, float factor);
+
     /// Does nothing while an earlier prize waits to be accepted.
     void Show(Prize prize);
     void AcceptReward(int multiplier);

@@ -1,7 +1,6 @@
 #include "screens/popups/reminders.h"
 
 #include "core/items/inventory.h"
-#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
@@ -10,7 +9,6 @@
 #include "economy/skins/player_skin_reference.h"
 #include "economy/skins/player_skin_replicator.h"
 #include "engine/assets/fields.h"
-#include "engine/math/random.h"
 #include "engine/scene/engine.h"
 #include "screens/chests/treasure_chest_screen.h"
 #include "screens/shop/iap_shop_screen.h"
@@ -24,11 +22,6 @@ REGISTER_COMPONENT(NetworkReminder);
 REGISTER_COMPONENT(PlaneModeReminder);
 
 namespace {
-
-int Roll(Formula& formula, float spread, float factor) {
-    const float value = formula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
-    return Math::RoundToInt(value * Random::Range(1 - spread, 1 + spread) * factor);
-}
 
 /// The chests that are still shut, each with the view that will open it.
 using ChestQueue = std::deque<std::pair<std::string, TreasureChestScreen::Prize>>;
@@ -78,9 +71,11 @@ void NetworkReminder::ClaimReward() {
     if (GetUIView()->IsHiding())
         return;
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const auto coins = Shares(Roll(m_coinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
-                                   Shortcuts::Get<WorldManager>()->GetCoinMultiplier()));
-    const auto gems = Shares(Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage, 1));
+    const auto coins =
+        Shares(TreasureChestScreen::Roll(m_coinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
+                                         Shortcuts::Get<WorldManager>()->GetCoinMultiplier()));
+    const auto gems =
+        Shares(TreasureChestScreen::Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage, 1));
     const std::optional<EPlayerSkinType> skin = Shortcuts::Get<PlayerSkinReference>()->GetRandomUnlockableSkin();
 
     std::array<TreasureChestScreen::Prize, 3> chests;
