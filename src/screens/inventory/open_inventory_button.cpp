@@ -22,6 +22,11 @@ namespace {
 constexpr float kHighlightDelay = 0.5f; ///< Real seconds.
 constexpr Insets kHighlightPadding{80, 80, 80, 80};
 
+bool IsIntroduced() {
+    return Shortcuts::SaveData().FirstInventoryFTUE ||
+           Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().ShowInventroyLevelIndex.Value();
+}
+
 bool HasUnseenItems() {
     const GameSaveData& save = Shortcuts::SaveData();
     // Parts can come before the drone, when there is no tab in which to look at them.
@@ -33,6 +38,7 @@ bool HasUnseenItems() {
 } // namespace
 
 void OpenInventoryButton::Describe(Fields& fields) {
+    fields.Required("m_button", m_button);
     fields.Required("m_unseenMarker", m_unseenMarker);
     fields.Operation("OpenInventory", this, &OpenInventoryButton::OpenInventory);
     fields.Operation("CheckFTUE", this, &OpenInventoryButton::CheckFTUE);
@@ -54,6 +60,7 @@ void OpenInventoryButton::OnExitGameOver() {
 }
 
 void OpenInventoryButton::VisibleUpdate() {
+    m_button->SetActive(IsIntroduced());
     m_unseenMarker->SetActive(HasUnseenItems());
 }
 
@@ -68,8 +75,7 @@ void OpenInventoryButton::OpenInventory() {
 }
 
 void OpenInventoryButton::CheckFTUE() {
-    if (Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().ShowInventroyLevelIndex.Value() &&
-        !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled() &&
+    if (IsIntroduced() && !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled() &&
         Shortcuts::Get<PopupManager>()->TakeLobby())
         StartRoutine(FTUERoutine());
 }

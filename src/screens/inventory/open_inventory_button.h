@@ -2,8 +2,8 @@
 
 #include "ui_framework/views/ui_behaviour.h"
 
-/// The way into the inventory. It marks drone modules and skins that the player has not seen, and points itself out to
-/// a player who has come some way without opening it.
+/// The way into the inventory. It comes with the level at which it points itself out, and marks drone modules and skins
+/// that the player has not seen.
 class OpenInventoryButton : public UIBehaviour {
 public:
     void OpenInventory();
@@ -18,6 +18,7 @@ private:
     void OnExitGameOver();
     Routine FTUERoutine();
 
+    Ref<Object> m_button;
     Ref<Object> m_unseenMarker;
     bool m_isShowingFTUE = false;
 };

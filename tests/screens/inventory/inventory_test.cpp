@@ -391,6 +391,15 @@ TEST_F(InventoryScreen, ItsButtonMarksWhatIsOwnedAndUnseenAndLeavesWithTheGameOv
     EXPECT_TRUE(IsVisible("InventoryButton"));
 }
 
+TEST_F(InventoryScreen, ItsButtonComesWithItsGuide) {
+    Shortcuts::SaveData().FirstInventoryFTUE = false;
+    for (const auto& [levelIndex, shown] : {std::pair{3, false}, {4, true}}) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
+        RunSeconds(0.5);
+        EXPECT_EQ(PressablePoint("OpenInventory").has_value(), shown) << levelIndex;
+    }
+}
+
 TEST_F(InventoryScreen, TheGuideIgnoresHastyTapsAndStopsAtTheTwentyFirstLevel) {
     const FTUEHighlight& highlight = *Shortcuts::Get<FTUEHighlight>();
     Shortcuts::SaveData().FirstInventoryFTUE = false;
