@@ -1,3 +1,4 @@
+#include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
@@ -11,6 +12,7 @@
 #include "screens/screen_test.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "ui_framework/widgets/mobile_toggle.h"
+#include "world/base/section.h"
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
 
@@ -143,6 +145,32 @@ TEST_F(Lobby, SettingsPauseTheGameTakeEffectAtOnceAndSurviveARestart) {
     Tap("Settings");
     EXPECT_FALSE(Part("SettingScreen", "SoundToggle")->GetComponent<MobileToggle>()->IsOn());
     EXPECT_TRUE(Part("SettingScreen", "HapticToggle")->GetComponent<MobileToggle>()->IsOn());
+}
+
+TEST_F(Lobby, WhoeverTouchesAShopsRingIsServed) {
+    for (const char* room : {"Z1-2", "Z1-3", "Z1-4"})
+        Section::Find(room)->UnlockSection();
+    Shortcuts::SaveData().FTUETags = {"BoughtUpgrade"};
+    RunSeconds(1);
+    const Object& base = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+    const struct {
+        const char* shop;
+        float ring;
+        const char* text;
+    } cases[] = {{"WeaponMerchant", 1.2f, "RIFLE"}, {"UpgradeMerchant", 1.2f, "HEALTH"}, {"Pedestal_UZI", 0.9f, "UZI"}};
+    for (const auto& each : cases) {
+        const Vec3 middle = base.FindDescendant(each.shop)->Position();
+        // From the camera's side his body hides the ring even before his feet are there.
+        for (const Vec3& way : {Vec3(0, 0, -1.35f), Vec3(1.1f, 0, 0), Vec3(-1.1f, 0, 0)}) {
+            Player().Owner().SetPosition(middle + way * each.ring);
+            RunSeconds(0.6);
+            EXPECT_TRUE(Shows(each.text)) << each.shop << way.x;
+            UIViewManager::HideView("NewWeaponUpgrades", true);
+            Player().Owner().SetPosition(Vec3(0));
+            RunSeconds(0.6);
+            ASSERT_FALSE(Shows(each.text));
+        }
+    }
 }
 
 TEST_F(Lobby, TheNotificationQuestionGoesAwayWhateverTheAnswer) {

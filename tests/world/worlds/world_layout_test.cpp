@@ -4,6 +4,8 @@
 #include "combat/zombies/zombie_info.h"
 #include "core/save/game_save_data.h"
 #include "economy/skins/skin_trigger.h"
+#include "economy/upgrades/merchant_trigger.h"
+#include "economy/weapons/weapon_holder.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "support/level_test.h"
@@ -172,6 +174,28 @@ TEST_F(WorldLayout, EveryWorldHasAFreeStandingWardrobeInARoomThatMustBeBought) {
                 other->IsTrigger() && !other->GetComponent<Room>() && !other->GetComponent<SkinTrigger>();
             EXPECT_FALSE(isAnotherSpot && glm::distance(other->Position(), circle->Position()) < 2)
                 << other->Owner().Path() << " stands on it";
+        }
+    }
+}
+
+TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+        const Object& base = Manager().CurrentWorldInstance()->Owner();
+        const std::vector<Ref<SphereCollider>> circles =
+            base.GetComponentsInChildren<SphereCollider>(Inactive::Include);
+        const auto reach = [](const SphereCollider& circle) { return circle.WorldBounds().Size().x / 2 + kBodyRadius; };
+        for (const Ref<SphereCollider>& shop : circles) {
+            if (!shop->GetComponent<MerchantTrigger>() && !shop->GetComponent<SkinTrigger>() &&
+                !shop->GetComponent<WeaponHolder>())
+                continue;
+            for (const Ref<SphereCollider>& other : circles) {
+                const float distance = glm::distance(Math::Flat(shop->WorldCentre()), Math::Flat(other->WorldCentre()));
+                EXPECT_TRUE(shop == other || other->Owner().Layer() != shop->Owner().Layer() ||
+                            distance > reach(*shop) + reach(*other))
+                    << world->AssetName() << ": " << shop->Owner().Name() << ", " << other->Owner().Name();
+            }
         }
     }
 }
