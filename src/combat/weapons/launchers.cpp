@@ -116,13 +116,13 @@ void QuadRocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
     const Vec3 ground = Math::Flat(target->Position());
     const Vec3 lead = direction * (Shortcuts::Get<CrowdController>()->BaseZombieSpeed() * kLeadSeconds);
     const auto wide = [] { return Vec3{RandomOffset(1, 2.5f), 0, RandomOffset(1, 2.5f)}; };
-    const std::array<Vec3, 4> targets{ground + wide(), ground + wide(), ground - lead + Scatter(0.2f),
-                                      ground + Scatter(0.7f)};
+    const std::array<Vec3, kRockets> targets{ground + wide(), ground + wide(), ground - lead + Scatter(0.2f),
+                                             ground + Scatter(0.7f)};
     StartRoutine(ShootWithDelay(MakeBulletInfo(baseDamage), start, Math::LookRotation(direction), targets));
 }
 
 Routine QuadRocketLauncher::ShootWithDelay(BulletInfo info, Vec3 spawnPos, Quat direction,
-                                           std::array<Vec3, 4> targets) {
+                                           std::array<Vec3, kRockets> targets) {
     for (const Vec3& target : targets) {
         const auto rocket = m_bulletProvider->ProvideBullet(spawnPos, direction).As<QuadRocketBullet>();
         rocket->Setup(info, m_rocketExplosionRadius, target);

@@ -47,12 +47,15 @@ class QuadRocketLauncher : public RocketLauncher {
 public:
     /// Between `min` and `max` away from 0, on either side.
     static float RandomOffset(float min, float max);
+    int GetProjectilesForLevel(int /*level*/) const override { return kRockets; }
 
 private:
+    static constexpr int kRockets = 4;
+
     void Describe(Fields& fields) override;
     void SetupUpgradeFormula() override;
     void ShootAux(const ZombiePtr& target, float baseDamage) override;
-    Routine ShootWithDelay(BulletInfo info, Vec3 spawnPos, Quat direction, std::array<Vec3, 4> targets);
+    Routine ShootWithDelay(BulletInfo info, Vec3 spawnPos, Quat direction, std::array<Vec3, kRockets> targets);
 
     Ref<ParticleSystem> m_smokeFX;
 };

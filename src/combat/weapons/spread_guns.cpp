@@ -44,8 +44,14 @@ bool Shotgun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float
 
 void Shotgun::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
-    m_bulletsPerShot = AtLevel(m_upgradeBulletFormula, level).EvaluateInt();
+    m_bulletsPerShot = GetProjectilesForLevel(level);
     m_angleRange = AtLevel(m_upgradeAngleFormula, level).EvaluateFloat();
+}
+
+int Shotgun::GetProjectilesForLevel(int level) const {
+    // Screens ask the template, which has never been created.
+    Formula formula = FormulaOf(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula);
+    return AtLevel(formula, level).EvaluateInt();
 }
 
 void Shotgun::Describe(Fields& fields) {
@@ -55,7 +61,6 @@ void Shotgun::Describe(Fields& fields) {
 
 void Shotgun::OnCreate() {
     Gun::OnCreate();
-    m_upgradeBulletFormula = FormulaOf(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula);
     m_upgradeAngleFormula = FormulaOf(Shortcuts::GameParameters().ShotgunShootAngleFormula);
 }
 

@@ -27,6 +27,7 @@ public:
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
     using WeaponBase::ApplyLevelStats;
     void ApplyLevelStats(int level) override;
+    int GetProjectilesForLevel(int level) const override;
 
 private:
     void Describe(Fields& fields) override;
@@ -36,7 +37,6 @@ private:
     Ref<CameraShakeProfile> m_shakeProfile;
     int m_bulletsPerShot = 0;
     Formula m_upgradeAngleFormula;
-    Formula m_upgradeBulletFormula;
 };
 
 /// Fast and wild. Levels make it faster and tame the spread.

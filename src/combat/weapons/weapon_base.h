@@ -57,6 +57,8 @@ public:
     /// What the weapon screens show. These do not come from the configuration.
     float GetDamageForLevel(int level) const;
     float GetFireRateForLevel(int level) const;
+    /// How many projectiles one shot sends out, each with the full damage.
+    virtual int GetProjectilesForLevel(int /*level*/) const { return 1; }
     float GetUpgradeDamagePercentage() const;
     float GetUpgradeFireRatePercentage() const;
     /// In gems.

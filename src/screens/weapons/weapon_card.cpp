@@ -45,6 +45,7 @@ void WeaponCard::Describe(Fields& fields) {
     fields.Required("m_description", m_description);
     fields.Required("m_levelText", m_levelText);
     fields.Required("m_weaponFireRate", m_weaponFireRate);
+    fields.Required("m_damageLabel", m_damageLabel);
     fields.Required("m_weaponDamage", m_weaponDamage);
     fields.Required("m_upgradeableArrow", m_upgradeableArrow);
     fields.Required("m_starHolder", m_starHolder);
@@ -105,6 +106,7 @@ void WeaponCard::InitializeCard(const WeaponBase& weaponBase, int fireRate, int 
     m_description->SetTextFast(weaponBase.UIDescriptionKey, "");
     m_levelText->SetTextFast(level < WeaponManager::kMaxLevel ? "ui_weapon_level" : "ui_max", level);
     m_weaponFireRate->SetText(std::to_string(fireRate));
+    WeaponDisplay::NameDamage(*m_damageLabel, type, level);
     m_weaponDamage->SetText(std::to_string(damage));
     ShowWhetherInHand();
     UpdateWeaponTexture();

@@ -74,6 +74,7 @@ private:
     Ref<TranslateTMP> m_description;
     Ref<TranslateTMP> m_levelText;
     Ref<Text> m_weaponFireRate;
+    Ref<TranslateTMP> m_damageLabel;
     Ref<Text> m_weaponDamage;
     Ref<Object> m_upgradeableArrow;
     Ref<Object> m_starHolder;

@@ -11,6 +11,7 @@
 #include "engine/render/texture.h"
 #include "screens/shop/currency_rv_popups.h"
 #include "services/analytics/analytic_manager.h"
+#include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/preview/ui_3d_image.h"
 
 namespace {
@@ -38,6 +39,14 @@ void Offer() {
 int WeaponDisplay::Damage(WeaponType type, int level) {
     return Math::RoundToInt(Weapons().GetWeaponTemplate(type)->GetDamageForLevel(level) *
                             Weapons().UIStatsMultiplier());
+}
+
+void WeaponDisplay::NameDamage(TranslateTMP& label, WeaponType type, int level) {
+    const int projectiles = Weapons().GetWeaponTemplate(type)->GetProjectilesForLevel(level);
+    if (projectiles > 1)
+        label.SetTextFast(type == WeaponType::SHOTGUN ? "ui_x_pellets_of" : "ui_x_rockets_of", projectiles);
+    else
+        label.SetTextFast("ui_damage");
 }
 
 int WeaponDisplay::FireRate(WeaponType type, int level) {

@@ -8,12 +8,18 @@
 class Object;
 class Texture;
 
+inline namespace QuillLib {
+class TranslateTMP;
+}
+
 /// How the merchant, the pedestals and the inventory all present a weapon.
 namespace WeaponDisplay {
 
 /// The whole numbers that screens show.
 int Damage(WeaponType type, int level);
 int FireRate(WeaponType type, int level);
+/// Names the damage. Where a shot is several pellets or rockets, it says how many of them do it each.
+void NameDamage(TranslateTMP& label, WeaponType type, int level);
 
 /// The template of its display model; the golden one once it is golden.
 Ref<Object> Placeholder(WeaponType type);

@@ -18,6 +18,7 @@ bool WeaponStatPanel::IsAnyOpen() {
 
 void WeaponStatPanel::Describe(Fields& fields) {
     fields.Required("m_weaponName", m_weaponName);
+    fields.Required("m_damageLabel", m_damageLabel);
     fields.Required("m_damageText", m_damageText);
     fields.Required("m_fireRateText", m_fireRateText);
 }
@@ -25,6 +26,7 @@ void WeaponStatPanel::Describe(Fields& fields) {
 void WeaponStatPanel::UpdateStats(WeaponType type) {
     const int level = Shortcuts::SaveData().AllWeaponData[type].Level;
     m_weaponName->SetTextFast(Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(type)->UINameKey);
+    WeaponDisplay::NameDamage(*m_damageLabel, type, level);
     m_damageText->SetText(std::to_string(WeaponDisplay::Damage(type, level)));
     m_fireRateText->SetText(std::to_string(WeaponDisplay::FireRate(type, level)));
 }

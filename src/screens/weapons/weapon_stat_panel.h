@@ -24,6 +24,7 @@ private:
     static inline Ref<WeaponStatPanel> s_latest;
 
     Ref<TranslateTMP> m_weaponName;
+    Ref<TranslateTMP> m_damageLabel;
     Ref<Text> m_damageText;
     Ref<Text> m_fireRateText;
 };

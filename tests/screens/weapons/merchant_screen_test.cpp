@@ -2,6 +2,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text.h"
 #include "engine/platform/screen.h"
 #include "engine/render/material.h"
 #include "engine/render/model_renderer.h"
@@ -47,6 +48,13 @@ TEST(SwipeInsets, FollowTheScreensShape) {
         EXPECT_EQ(Swipe::InsetsFor(screen).left, left);
         EXPECT_EQ(Swipe::InsetsFor(screen).right, right);
     }
+}
+
+TEST_F(MerchantScreen, AShotOfSeveralPelletsOrRocketsSaysHowMany) {
+    Open();
+    for (const auto& [type, name] :
+         {std::pair(RIFLE, "DAMAGE"), {SHOTGUN, "5 PELLETS OF"}, {QUAD_ROCKET_LAUNCHER, "4 ROCKETS OF"}})
+        EXPECT_EQ(CardOf(type).FindDescendant("Damage")->Find("Label")->GetComponent<Text>()->GetText(), name);
 }
 
 TEST_F(MerchantScreen, DealsCardsByRarityWithoutHiddenOrLockedPremiumWeapons) {
