@@ -10,6 +10,7 @@
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/base/time.h"
 #include "screens/story/narrator_dialogue_screen.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/section.h"
@@ -43,6 +44,8 @@ constexpr int kLastBeginnerLevelIndex = 3;
 constexpr int kFirstSectionCoins = 15;
 constexpr float kCloseUpBlendSeconds = 2;
 constexpr float kCloseUpSeconds = 1.5f;
+/// Within them a repair drone has reached the farthest gate.
+constexpr float kRepairDroneSeconds = 5;
 
 TokenStack& PreventMove() {
     return Shortcuts::Get<PlayerController>()->PreventMove;
@@ -64,9 +67,13 @@ void SwitchCamera(const Ref<CameraHandler>& handler) {
     Shortcuts::Get<QCameraManager>()->SwitchToNewCamera(handler, kCloseUpBlendSeconds, EasingType::QUAD_OUT);
 }
 
+bool IsInLobby() {
+    return Shortcuts::GameStateManager().State() == EGameState::LOBBY;
+}
+
 /// A step may end during a level, where the button has no business.
 void ShowStartButton(bool instantly = false) {
-    if (Shortcuts::GameStateManager().State() == EGameState::LOBBY)
+    if (IsInLobby())
         UIViewManager::ShowView("StartButton", instantly);
 }
 
@@ -207,11 +214,17 @@ Routine FTUEManager::PlayLevel(std::string startedTag, std::string nextTag) {
 }
 
 Routine FTUEManager::RepairBarricade() {
-    UIViewManager::HideView("StartButton", true);
-    ShowArrow("repair");
-    co_await WaitForRepair(kRepairBarricade);
+    const WaitForRepair repair(kRepairBarricade);
+    // The player is asked only for what the repair drones leave.
+    const float patienceEnd = Time::Now() + kRepairDroneSeconds;
+    co_await Until([&] { return !repair.keepWaiting() || !IsInLobby() || Time::Now() >= patienceEnd; });
+    if (repair.keepWaiting() && IsInLobby()) {
+        UIViewManager::HideView("StartButton", true);
+        ShowArrow("repair");
+        co_await repair;
+        HideArrow();
+    }
     AddTag(kRepairBarricade);
-    HideArrow();
 }
 
 Routine FTUEManager::OpenSection(std::string sectionId, std::string arrowId, std::string tag) {

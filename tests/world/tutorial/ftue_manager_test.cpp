@@ -8,6 +8,7 @@
 #include "world/base/barricade.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/section.h"
+#include "world/drones/repair_drone.h"
 #include "world/tutorial/ftue_arrow.h"
 #include "world/tutorial/ftue_guide.h"
 
@@ -46,7 +47,11 @@ TEST_F(Tutorial, LeadsToTheBrokenBarricadeWhenNothingMendsIt) {
     const Ref<Barricade> gate = Shortcuts::Get<BarricadeManager>()->Barricades.back();
     gate->TakeDamage(1e6f);
     Enter(LOBBY);
-    RunFrames(5);
+    RunSeconds(1);
+    for (const Ref<RepairDrone>& drone : Scenes::FindAll<RepairDrone>())
+        drone->Owner().SetActive(false);
+    EXPECT_FALSE(Arrow("repair").IsActive());
+    RunSeconds(5);
     EXPECT_TRUE(Arrow("repair").GetComponent<FTUEGuide>()->IsLeading());
     EXPECT_FALSE(IsVisible("StartButton"));
 
