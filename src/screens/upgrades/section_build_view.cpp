@@ -7,6 +7,8 @@
 #include "screens/upgrades/build_buttons.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
 #include "world/base/section.h"
 #include "world/traps/trap.h"
 
@@ -18,7 +20,8 @@ namespace {
 
 constexpr float kFloatHeight = 2.5f;
 constexpr float kAsideScale = 0.6f;
-constexpr Vec2 kAsideShift{-730, 0}; ///< In canvas units.
+constexpr float kInFrontOfGate = 0.5f;
+constexpr float kAsideShift = 730; ///< In canvas units.
 
 } // namespace
 
@@ -33,6 +36,7 @@ void SectionBuildView::Open(Vec3 position, const Ref<Section>& sectionToUnlock, 
         m_nameText->SetTextComplex(sectionNameKey);
     for (const Ref<BuyBuildSectionButton>& button : m_buyBuildSectionButtons)
         button->Setup(sectionToUnlock);
+    StandAside(Shortcuts::GameStateManager().State() == EGameState::INGAME);
 }
 
 void SectionBuildView::Hide() {
@@ -47,11 +51,43 @@ void SectionBuildView::RefreshAllButtonsUI() {
 void SectionBuildView::Describe(Fields& fields) {
     fields.Required("m_nameText", m_nameText);
     fields.Required("m_buyBuildSectionButtons", m_buyBuildSectionButtons);
+    fields.Required("m_bubble", m_bubble);
+    fields.Required("m_tail", m_tail);
 }
 
 void SectionBuildView::OnCreate() {
     Shortcuts::InitSingleton(this);
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::GAMEOVER, {this, &SectionBuildView::OnGameOver});
+    FollowGameState();
+}
+
+void SectionBuildView::FollowGameState() {
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &SectionBuildView::Hide});
+    states.RegisterOnEnterState(EGameState::INGAME, {this, &SectionBuildView::OnInGame});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { StandAside(false); }});
+    m_baseScale = Owner().LocalScale();
+    m_bubblePosition = m_bubble->AnchoredPosition();
+}
+
+void SectionBuildView::StandAside(bool aside) {
+    Owner().SetLocalScale(m_baseScale * (aside ? kAsideScale : 1));
+    const float shift = !aside ? 0 : IsRightOfGate() ? kAsideShift : -kAsideShift;
+    m_bubble->SetAnchoredPosition(m_bubblePosition + Vec2(shift, 0));
+    m_tail->SetActive(!aside);
+}
+
+bool SectionBuildView::IsRightOfGate() const {
+    const auto distanceTo = [this](const Ref<Barricade>& gate) { return glm::distance(Position(), gate->Position()); };
+    const std::vector<Ref<Barricade>>& gates = Shortcuts::Get<BarricadeManager>()->Barricades;
+    const auto nearest = std::ranges::min_element(gates, {}, distanceTo);
+    return nearest != gates.end() && Position().x > (*nearest)->Position().x + kInFrontOfGate;
+}
+
+void SectionBuildView::OnInGame() {
+    StandAside(true);
+    // A trap can be built during a level, but not switched.
+    if (m_sectionToUnlock && m_sectionToUnlock->Unlocked)
+        Hide();
 }
 
 Ref<Trap> TrapSectionBuildView::GetTrapTemplate(TrapType trapType) const {
@@ -68,29 +104,9 @@ void TrapSectionBuildView::Describe(Fields& fields) {
     SectionBuildView::Describe(fields);
     fields.Required("m_spikeTrapTemplate", m_spikeTrapTemplate);
     fields.Required("m_fireTrapTemplate", m_fireTrapTemplate);
-    fields.Required("m_bubble", m_bubble);
-    fields.Required("m_tail", m_tail);
 }
 
 void TrapSectionBuildView::OnCreate() {
     Shortcuts::InitSingleton(this);
-    GameStateManager& states = Shortcuts::GameStateManager();
-    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &TrapSectionBuildView::OnGameOver});
-    states.RegisterOnEnterState(EGameState::INGAME, {this, &TrapSectionBuildView::OnInGame});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { StandAside(false); }});
-    m_baseScale = Owner().LocalScale();
-    m_bubblePosition = m_bubble->AnchoredPosition();
-}
-
-void TrapSectionBuildView::StandAside(bool aside) {
-    Owner().SetLocalScale(m_baseScale * (aside ? kAsideScale : 1));
-    m_bubble->SetAnchoredPosition(m_bubblePosition + (aside ? kAsideShift : Vec2(0)));
-    m_tail->SetActive(!aside);
-}
-
-void TrapSectionBuildView::OnInGame() {
-    StandAside(true);
-    // A trap can be built during a level, but not switched.
-    if (m_sectionToUnlock && m_sectionToUnlock->Unlocked)
-        Hide();
+    FollowGameState();
 }

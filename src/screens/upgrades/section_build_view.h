@@ -23,13 +23,23 @@ public:
 protected:
     void Describe(Fields& fields) override;
     void OnCreate() override;
-    void OnGameOver() { Hide(); }
-
-    Ref<Section> m_sectionToUnlock;
+    void FollowGameState();
 
 private:
+    void OnInGame();
+    /// The spot lies where the player stands to hold a gate, so in a fight the panel shrinks and leaves the gate in
+    /// view.
+    void StandAside(bool aside);
+    bool IsRightOfGate() const;
+
+    Ref<Section> m_sectionToUnlock;
     Ref<TranslateTMP> m_nameText;
     std::vector<Ref<BuyBuildSectionButton>> m_buyBuildSectionButtons;
+    Ref<RectTransform> m_bubble;
+    Ref<Object> m_tail;
+
+    Vec3 m_baseScale{1};
+    Vec2 m_bubblePosition{0};
 };
 
 /// The panel of a trap spot, with a button for each kind of trap. The scene has one.
@@ -40,15 +50,7 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
-    void OnInGame();
-    /// A trap lies where the player stands to hold a gate, so in a fight the panel shrinks and leaves the gate in view.
-    void StandAside(bool aside);
 
     Ref<Trap> m_spikeTrapTemplate;
     Ref<Trap> m_fireTrapTemplate;
-    Ref<RectTransform> m_bubble;
-    Ref<Object> m_tail;
-
-    Vec3 m_baseScale{1};
-    Vec2 m_bubblePosition{0};
 };

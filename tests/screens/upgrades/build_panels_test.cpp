@@ -1,11 +1,16 @@
+#include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
 #include "core/save/game_save_data.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "screens/screen_test.h"
 #include "screens/upgrades/build_buttons.h"
 #include "screens/upgrades/section_build_view.h"
 #include "screens/upgrades/turret_upgrade_button.h"
 #include "screens/upgrades/unlock_section_button.h"
+#include "world/base/barricade.h"
+#include "world/base/barricade_manager.h"
 #include "world/base/section.h"
 #include "world/defences/turret_holder.h"
 
@@ -40,6 +45,26 @@ TEST_F(BuildPanels, ATurretIsPaidForOnceAndOnlyWithEnoughCoins) {
     button->OnClick();
     EXPECT_TRUE(section->Unlocked);
     EXPECT_EQ(Coins(), 20);
+}
+
+TEST_F(BuildPanels, InAFightThePanelLeavesTheGateInView) {
+    StartLevel(0);
+    const Ref<SectionBuildView> view = Shortcuts::Get<SectionBuildView>();
+    const RectTransform& bubble = RectTransform::Of(*view->Owner().FindDescendant("Bubble"));
+    const Ref<Barricade>& gate = *std::ranges::max_element(Shortcuts::Get<BarricadeManager>()->Barricades, {},
+                                                           [](const Ref<Barricade>& any) { return any->Position().z; });
+    const auto place = [&](float right, float outwards) {
+        return gate->Position() + Math::kRight * right + Math::kForward * outwards;
+    };
+    for (const float side : {-1.9f, 1.9f}) {
+        Player().Teleport(place(side, -3));
+        view->Open(place(side, -3), Section::Find("T1-1"), "ui_trap", true);
+        RunSeconds(1);
+        for (const float outwards : {0, 1, 2, 3}) {
+            const Vec3 zombie = place(side / 2, outwards) + Math::kUp;
+            EXPECT_FALSE(bubble.ScreenRect().Contains(view->GetUIView()->GetCanvas().WorldToScreen(zombie))) << side;
+        }
+    }
 }
 
 TEST_F(BuildPanels, TheTurretPanelShowsStarsStatsGainsAndPriceOfEachLevel) {
