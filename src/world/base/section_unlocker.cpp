@@ -32,6 +32,7 @@ REGISTER_COMPONENT(SectionUnlockerTrigger);
 namespace {
 
 constexpr float kStayRate = 15;
+constexpr float kStopSeconds = 0.5f;
 constexpr float kCostSharePerStay = 0.025f;
 /// Below this price the first coins come one in three frames, so that the payment can still be seen.
 constexpr int kCheapCost = 20;
@@ -222,20 +223,34 @@ void SectionUnlockerTrigger::OnCreate() {
 void SectionUnlockerTrigger::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other))
         return;
-    m_timeInTrigger = 0;
+    m_timeInTrigger = m_secondsAtRest = 0;
     BubbleRV::OfferCoins();
 }
 
 void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
     if (!IsPlayer(other) || Time::Scale() <= 0 || m_sectionUnlocker->IsHidden())
         return;
+    if (IsPassingThrough()) {
+        if (m_timeInTrigger > 0)
+            Leave();
+        return;
+    }
     m_sectionUnlocker->OnCharacterInTrigger(m_timeInTrigger);
     m_timeInTrigger += Time::Delta() * kStayRate * Shortcuts::GameParameters().UnlockSpeedFactor.Value();
 }
 
 void SectionUnlockerTrigger::OnTriggerExit(Collider& other) {
-    if (!IsPlayer(other))
-        return;
+    if (IsPlayer(other))
+        Leave();
+}
+
+bool SectionUnlockerTrigger::IsPassingThrough() {
+    const bool isAtRest = Shortcuts::Get<PlayerController>()->GetCurrentSpeed() <= 0;
+    m_secondsAtRest = isAtRest ? m_secondsAtRest + Time::Delta() : 0;
+    return m_secondsAtRest < kStopSeconds && Shortcuts::GameStateManager().State() == EGameState::INGAME;
+}
+
+void SectionUnlockerTrigger::Leave() {
     m_sectionUnlocker->OnCharacterOutOfTrigger();
     m_timeInTrigger = 0;
 }

@@ -1,4 +1,5 @@
 #include "combat/player/player_controller.h"
+#include "combat/player/player_movement.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
@@ -75,6 +76,20 @@ TEST_F(Stations, ThePaymentGathersSpeedAndStartsSlowAgainOnTheNextVisit) {
     RunSeconds(0.1);
     StandOn("Z1-3");
     EXPECT_NEAR(paidIn(0.1), first, first * 0.6);
+}
+
+TEST_F(Stations, DuringAFightOnlyWhoeverStopsThereIsCharged) {
+    StartLevel(0);
+    SetCoins(100);
+    const Vec3 pad = Station("Z1-2")->Position();
+    StandAt(pad - Vec3(0, 0, 2));
+    Player().GetComponent<PlayerMovement>()->MoveTo(pad + Vec3(0, 0, 2));
+    RunSeconds(2);
+    ASSERT_GT(Player().Position().z, pad.z + 1.5f);
+    EXPECT_EQ(Coins(), 100);
+    StandAt(pad);
+    RunSeconds(2.5);
+    EXPECT_EQ(Coins(), 85);
 }
 
 TEST_F(Stations, AHiddenOneTakesNothing) {
