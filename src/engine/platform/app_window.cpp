@@ -96,25 +96,35 @@ enum class Route {
 
 struct SdlLibrary {
     SdlLibrary() {
-        const XServerProbe server;
-        Start(server.IsSoftware() ? Route::Glx : Route::Egl);
-        if (server.IsSoftware() && SDL_GL_LoadLibrary(nullptr) != 0) {
-            // Not every server of a remote desktop knows GLX.
-            SDL_Quit();
-            Start(Route::Egl);
-        }
-        SDL_GL_UnloadLibrary();
+        Start(Route::Egl);
         // Left to itself SDL falls back on a driver that shows nothing, and the game would seem to hang.
         const std::string_view driver = SDL_GetCurrentVideoDriver();
         if (!SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
             SDL_Quit();
             throw std::runtime_error("Cannot open a window: there is no display");
         }
+        if (driver == "x11")
+            ChooseRoute();
         SDL_InitSubSystem(SDL_INIT_HAPTIC);
     }
     ~SdlLibrary() { SDL_Quit(); }
 
 private:
+    static void ChooseRoute() {
+        const XServerProbe server;
+        if (!server.IsSoftware())
+            return;
+        SDL_Quit();
+        Start(Route::Glx);
+        const bool isKnown = SDL_GL_LoadLibrary(nullptr) == 0;
+        SDL_GL_UnloadLibrary();
+        // Not every server of a remote desktop knows it.
+        if (!isKnown) {
+            SDL_Quit();
+            Start(Route::Egl);
+        }
+    }
+
     static void Start(Route route) {
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

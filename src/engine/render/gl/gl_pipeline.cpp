@@ -121,7 +121,9 @@ void DrawOverlay(Device& device, const DrawList& overlay, AntiAliasing antiAlias
                                  ? device.Target(Kind::Multisampled, frame.Size())
                                  : frame;
     if (&world != &target && overlay.veil < 1)
-        device.painter.Redraw(world, target, {});
+        device.painter.Redraw(world, target,
+                              world.Size() == target.Size() ? GlPainter::Pass{"passes/copy", {"SAME_SIZE"}}
+                                                            : GlPainter::Pass{});
     device.painter.Paint(overlay, target);
     if (&target != &frame)
         target.ResolveInto(frame.Picture());

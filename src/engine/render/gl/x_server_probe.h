@@ -1,7 +1,8 @@
 #pragma once
 
-/// Looks, before there is a window, at what would draw in one on the X server. It stays connected while it lives, since
-/// a server that nobody else uses starts afresh when its last client leaves, and takes no other in that moment.
+/// Looks, before there is a window, at what would draw in one on the X server. It needs another connection to that
+/// server around it, and keeps its own while it lives: a server that nobody else uses starts afresh when its last
+/// client leaves, and takes no other in that moment.
 class XServerProbe {
 public:
     XServerProbe();
