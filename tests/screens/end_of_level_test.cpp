@@ -145,8 +145,7 @@ TEST_F(EndOfLevel, TheFixedOfferLapses) {
 
 TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) {
     Win(2, 10);
-    ASSERT_TRUE(RunUntil([] { return State() == LOBBY; }));
-    ASSERT_TRUE(IsVisible("RVCoins"));
+    ASSERT_TRUE(RunUntil([] { return IsVisible("RVCoins"); }));
     EXPECT_FALSE(IsVisible("RVCoinsOffer"));
     for (const auto& [earned, extra] : {std::pair{5, 2}, {7, 4}}) {
         Logic().CoinEarnedThisLevel = earned;

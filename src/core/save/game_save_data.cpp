@@ -116,6 +116,7 @@ void GameSaveData::Describe(Fields& fields) {
     fields.Optional("IsPowerupFree", IsPowerupFree);
     fields.Optional("IsBotFree", IsBotFree);
     fields.Optional("IAPUserWiseData", IAPUserWiseData);
+    fields.Optional("LiveOpsEventWaiting", LiveOpsEventWaiting);
     fields.Optional("IsMerchantWeaponUnlockSuggested", IsMerchantWeaponUnlockSuggested);
     fields.Optional("RVChestOpenedCount", RVChestOpenedCount);
 }

@@ -150,6 +150,7 @@ struct GameSaveData final : Described {
     bool IsPowerupFree = false;
     bool IsBotFree = false;
     std::shared_ptr<AdaptiveIAPUserWiseData> IAPUserWiseData; ///< Empty without an offer.
+    int LiveOpsEventWaiting = 0; ///< The level of the event that has loaded and not been shown; 0 for none.
     bool IsMerchantWeaponUnlockSuggested = false;
     int RVChestOpenedCount = 0;
 

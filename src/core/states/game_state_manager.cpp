@@ -79,6 +79,10 @@ bool GameStateManager::IsPending(EGameState state) {
            std::ranges::any_of(m_states, [state](const PerState& other) { return other.leavingFor == state; });
 }
 
+bool GameStateManager::IsChanging() const {
+    return std::ranges::any_of(m_states, [](const PerState& state) { return state.entering || state.leavingFor; });
+}
+
 void GameStateManager::SetState(EGameState newState) {
     if (newState == m_state || IsPending(newState))
         return Log::Error("Trying to enter state {} but we're already in that state!", EnumName(newState));

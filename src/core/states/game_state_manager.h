@@ -34,6 +34,8 @@ public:
 
     /// Still the old state until every enter callback has returned.
     EGameState State() const { return m_state; }
+    /// From the call of `SetState` until the last enter callback has returned, however long a step holds it.
+    bool IsChanging() const;
     const GameStateDefinition& StateDefinition() const;
     /// Refuses the current state and one that is on its way in. Completes inside the call unless a step blocks.
     void SetState(EGameState newState);

@@ -5,10 +5,10 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "screens/popups/adaptive_iap_popup.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/live_ops/user_wise_manager.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(AdaptiveIAPManager);
 
@@ -16,7 +16,6 @@ using enum UserWiseEventType;
 
 namespace {
 
-constexpr float kPopupDelay = 2; ///< Scaled seconds.
 constexpr UserWiseEventType kKinds[] = {AdaptiveIAPvsRV, AdaptiveIAP};
 
 bool IsDue(UserWiseEventType kind) {
@@ -50,11 +49,12 @@ bool AdaptiveIAPManager::CheckForAdaptiveIAP() const {
     return std::ranges::any_of(kKinds, [](UserWiseEventType kind) { return IsDue(kind) && IsSaved(kind); });
 }
 
-Routine AdaptiveIAPManager::ShowIAPPopupWithDelay() {
-    {
-        const ScopedInputBlock noTouches;
-        co_await Seconds(kPopupDelay);
-    }
+void AdaptiveIAPManager::ShowIAPPopupWithDelay() {
+    LobbyFloor::Ask(
+        LobbyFloor::Turn::Offer, this, [this] { return CheckForAdaptiveIAP(); }, [this] { ShowIAPPopup(); });
+}
+
+void AdaptiveIAPManager::ShowIAPPopup() {
     for (const UserWiseEventType kind : kKinds) {
         if (!IsDue(kind))
             continue;

@@ -12,12 +12,13 @@ public:
 
     /// Whether the saved offer is of a kind that is loaded and may be displayed.
     bool CheckForAdaptiveIAP() const;
-    /// For the caller to run. It blocks input until the popup opens.
-    Routine ShowIAPPopupWithDelay();
+    /// When its turn in the lobby comes.
+    void ShowIAPPopupWithDelay();
 
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void ShowIAPPopup();
     void ShowSavedOffer(UserWiseEventType kind);
 
     std::string m_adaptiveIAPViewName;

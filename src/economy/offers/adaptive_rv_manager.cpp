@@ -5,20 +5,14 @@
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "screens/popups/live_ops_rv_popup.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/live_ops/user_wise_manager.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(AdaptiveRVManager);
 
 using enum UserWiseEventType;
-
-namespace {
-
-constexpr float kPopupDelay = 2; ///< Scaled seconds.
-
-} // namespace
 
 void AdaptiveRVManager::Describe(Fields& fields) {
     fields.Required("m_adaptiveRvViewName", m_adaptiveRvViewName);
@@ -54,12 +48,13 @@ const std::string& AdaptiveRVManager::ViewName() const {
     return m_currentEventType == RvVsRV ? m_RvVsRvViewName : m_adaptiveRvViewName;
 }
 
-Routine AdaptiveRVManager::ShowRvPopupWithDelay() {
+void AdaptiveRVManager::ShowRvPopupWithDelay() {
+    LobbyFloor::Ask(
+        LobbyFloor::Turn::VideoEvent, this, [this] { return CheckForAdaptiveRv(); }, [this] { ShowRvPopup(); });
+}
+
+void AdaptiveRVManager::ShowRvPopup() {
     Shortcuts::Get<UserWiseManager>()->ConsumeEvent(m_currentEventType);
-    {
-        const ScopedInputBlock noTouches;
-        co_await Seconds(kPopupDelay);
-    }
     UIViewManager::GetView(ViewName())->GetComponentInChildren<LiveOpsRvPopup>(Inactive::Include)->Show(PopupRewards);
     Shortcuts::SaveData().IsRvPopupShown = true;
     PopupRewards.clear();

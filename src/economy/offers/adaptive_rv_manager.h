@@ -20,8 +20,8 @@ public:
 
     /// Whether an offer waits. Its form is noted for `ShowRvPopupWithDelay`.
     bool CheckForAdaptiveRv();
-    /// For the caller to run. It uses the offer up, and blocks input until the popup opens.
-    Routine ShowRvPopupWithDelay();
+    /// Uses the offer up when its turn in the lobby comes.
+    void ShowRvPopupWithDelay();
 
     const Sprite& PowerupRewardTexture() const { return m_powerupRewardTexture; }
     const Sprite& WofRewardTexture() const { return m_wofRewardTexture; }
@@ -32,6 +32,7 @@ private:
     void OnCreate() override;
     void OnGameOver();
     const std::string& ViewName() const;
+    void ShowRvPopup();
 
     std::string m_adaptiveRvViewName;
     std::string m_RvVsRvViewName;

@@ -5,7 +5,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
-#include "screens/popups/popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view_manager.h"
 
 REGISTER_COMPONENT(PiggyBankManager, -30);
@@ -60,15 +60,15 @@ bool PiggyBankManager::IsFirstShowingDue() const {
 }
 
 void PiggyBankManager::ShowPiggyBankScreen() {
-    if (const auto popups = Shortcuts::Get<PopupManager>();
-        popups && (popups->IsLobbyTaken() || popups->IsScheduledPopupVisible()))
-        return;
-    GameSaveData& save = Shortcuts::SaveData();
-    if (IsFirstShowingDue())
-        save.FirstTimePiggyBankScreenShown = true;
-    if (IsPiggyBankFull() && std::exchange(save.PiggyBankScreenShownForCurrentLevel, true))
-        return;
-    UIViewManager::ShowView(kViewName);
+    const auto isDue = [this] {
+        return IsFirstShowingDue() || (IsPiggyBankFull() && !Shortcuts::SaveData().PiggyBankScreenShownForCurrentLevel);
+    };
+    LobbyFloor::Ask(LobbyFloor::Turn::PiggyBank, this, isDue, [this] {
+        GameSaveData& save = Shortcuts::SaveData();
+        save.FirstTimePiggyBankScreenShown |= IsFirstShowingDue();
+        save.PiggyBankScreenShownForCurrentLevel |= IsPiggyBankFull();
+        UIViewManager::ShowView(kViewName);
+    });
 }
 
 void PiggyBankManager::CheckPiggyBankScreenShownForLevel() {

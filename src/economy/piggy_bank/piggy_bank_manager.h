@@ -24,7 +24,7 @@ public:
     bool IsPiggyBankFull() const { return GetStoredGems() == GetMaxGemsStorage(); }
 
     bool IsPiggyBankScreenAvailable() const { return IsFirstShowingDue() || IsPiggyBankFull(); }
-    /// A full bank shows itself only once, and waits for a later victory when this one has brought another screen.
+    /// In its turn. A full bank shows itself only once.
     void ShowPiggyBankScreen();
     void CheckPiggyBankScreenShownForLevel();
     /// Empties the bank into its next stage. Paying out the gems is up to the caller.

@@ -10,6 +10,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/physics/collider.h"
+#include "screens/popups/lobby_floor.h"
 #include "screens/weapons/weapon_upgrade_controller.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -64,13 +65,29 @@ void UpgradeTrigger::OnWeaponFTUEUpgraded() {
 void UpgradeTrigger::OnTriggerEnter(Collider& other) {
     if (!m_isEnabled || !IsPlayer(other))
         return;
+    if (LobbyFloor::IsTaken())
+        m_welcome = StartRoutine(WelcomeWhenFree());
+    else
+        Welcome();
+}
+
+Routine UpgradeTrigger::WelcomeWhenFree() {
+    co_await Until([] { return !LobbyFloor::IsTaken(); });
+    if (m_isEnabled)
+        Welcome();
+}
+
+void UpgradeTrigger::Welcome() {
     OnPlayerEnter();
     if (m_circleImage && CanUse())
         m_circleImage->SetColor(m_circleColorEntered);
 }
 
 void UpgradeTrigger::OnTriggerExit(Collider& other) {
-    if (!m_isEnabled || !IsPlayer(other))
+    if (!IsPlayer(other))
+        return;
+    m_welcome.Stop();
+    if (!m_isEnabled)
         return;
     OnPlayerExit();
     RestoreCircleColor();

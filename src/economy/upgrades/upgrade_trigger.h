@@ -51,7 +51,10 @@ protected:
 private:
     void OnWeaponFTUEUpgraded();
     void RestoreCircleColor() const;
+    void Welcome();
+    Routine WelcomeWhenFree();
 
     std::optional<Color> m_originalCircleColor;
     Tween m_circleTween;
+    RoutineHandle m_welcome;
 };

@@ -10,10 +10,10 @@
 #include "engine/base/strings.h"
 #include "engine/platform/preferences.h"
 #include "remote_config/tuning/player_measures.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(ZombieHuntManager);
 
@@ -21,7 +21,6 @@ namespace {
 
 constexpr const char* LIFETIME_REWARDED_VIDEO_ADS_WATCHED_KEY = kLifetimeRewardedVideosKey;
 constexpr int kIgnored = -1;
-constexpr float kScreenDelay = 2; ///< Scaled seconds.
 
 ZombieHuntData& Record() {
     return Shortcuts::SaveData().ZombieHuntSaveData;
@@ -125,11 +124,19 @@ bool ZombieHuntManager::CheckForConditions() const {
            Configuration().CheckConditions(Preferences::GetInt(LIFETIME_REWARDED_VIDEO_ADS_WATCHED_KEY));
 }
 
-Routine ZombieHuntManager::ShowWithDelay(std::string viewName, std::string stage) {
-    {
-        const ScopedInputBlock noTouches;
-        co_await Seconds(kScreenDelay);
-    }
+void ZombieHuntManager::ShowHuntAnnounceScreenWithDelay() {
+    LobbyFloor::Ask(
+        LobbyFloor::Turn::HuntAnnouncement, this, [this] { return IsInAnnounceWindow(); },
+        [this] { Show(m_huntAnnounceScreenName, "Announced"); });
+}
+
+void ZombieHuntManager::ShowHuntStartScreenWithDelay() {
+    LobbyFloor::Ask(
+        LobbyFloor::Turn::HuntStart, this, [this] { return IsHuntToCome() && LevelsUntilStart() <= 0; },
+        [this] { Show(m_huntstartScreenName, "Shown"); });
+}
+
+void ZombieHuntManager::Show(std::string_view viewName, std::string_view stage) const {
     UIViewManager::ShowView(viewName);
     Report(stage);
 }

@@ -55,8 +55,9 @@ public:
     bool CheckForAnnounceConditions() const;
     bool CheckForConditions() const;
 
-    Routine ShowHuntAnnounceScreenWithDelay() { return ShowWithDelay(m_huntAnnounceScreenName, "Announced"); }
-    Routine ShowHuntStartScreenWithDelay() { return ShowWithDelay(m_huntstartScreenName, "Shown"); }
+    /// Both wait for their turn in the lobby, if need be until after a later victory.
+    void ShowHuntAnnounceScreenWithDelay();
+    void ShowHuntStartScreenWithDelay();
     /// Sends the design event of that stage of the hunt.
     void Report(std::string_view stage) const;
 
@@ -65,7 +66,7 @@ private:
     void OnCreate() override;
 
     bool IsHuntToCome() const;
-    Routine ShowWithDelay(std::string viewName, std::string stage);
+    void Show(std::string_view viewName, std::string_view stage) const;
 
     std::optional<ZombieHuntConfiguration> m_huntConfiguration;
     UIViewName m_huntstartScreenName;

@@ -20,6 +20,11 @@ void Button::Describe(Fields& fields) {
     fields.Operation("Press", this, &Button::Press);
 }
 
+void Button::OnPointerClick(const PointerEvent&) {
+    if (PressBeganLive())
+        Press();
+}
+
 void Button::Press() {
     if (!CanInteract())
         return;

@@ -18,7 +18,7 @@ protected:
     void Describe(Fields& fields) override;
 
 private:
-    void OnPointerClick(const PointerEvent&) override { Press(); }
+    void OnPointerClick(const PointerEvent&) override;
     void Affect(CanvasState& state) const override;
 
     bool m_squash = true;

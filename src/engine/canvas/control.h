@@ -12,17 +12,20 @@ public:
     /// Whether it is active, enabled and interactable, and no group around it says otherwise.
     bool CanInteract() const;
     bool IsHeld() const { return m_held; }
+    /// A finger that came down while the control was dead does not press it later.
+    bool PressBeganLive() const { return m_pressBeganLive; }
 
     std::optional<Rect> TouchArea(bool inWorld) const override;
 
 protected:
     void Describe(Fields& fields) override;
     void OnDisable() override { m_held = false; }
-    void OnPointerDown(const PointerEvent&) override { m_held = CanInteract(); }
+    void OnPointerDown(const PointerEvent&) override { m_held = m_pressBeganLive = CanInteract(); }
     void OnPointerUp(const PointerEvent&) override { m_held = false; }
 
 private:
     bool m_interactable = true;
     float m_touchMargin = 0; ///< How far outside its rectangle a finger still counts.
     bool m_held = false;
+    bool m_pressBeganLive = false;
 };

@@ -7,6 +7,7 @@
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/views/ui_view.h"
@@ -59,7 +60,7 @@ void TimedCoinOffer::ShowTimeLeft() const {
 void TimedCoinOffer::CountDown() {
     if (m_disappearTimer < 0)
         GetUIView()->Hide();
-    else
+    else if (!LobbyFloor::IsTaken())
         m_disappearTimer -= Time::Delta();
 }
 

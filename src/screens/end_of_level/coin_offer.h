@@ -40,7 +40,7 @@ protected:
     void Offer();
     void ShowTimeLeft() const;
     void ShowFullTimer() const { ShowTimer(1); }
-    /// Hides the view when the time is up.
+    /// Hides the view when the time is up, which stands still while something covers the lobby.
     void CountDown();
 
 private:

@@ -5,6 +5,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 #include "world/game_logic.h"
@@ -50,14 +51,16 @@ void EndLevelCoinMultiplier::VisibleUpdate() {
 }
 
 void EndLevelCoinMultiplier::OnEnterLobby(EGameState /*newState*/, EGameState oldState) {
+    m_isOwed = true;
     const bool afterLevel = oldState == EGameState::VICTORY || oldState == EGameState::GAMEOVER;
     if (afterLevel && !Shortcuts::GameParameters().EnableCoinMultiplierGauge.Value() &&
-        !Shortcuts::Get<LevelLogic>()->IsInAlternateMode() &&
+        !Shortcuts::Get<LevelLogic>()->IsInAlternateMode() && IsPastFirstLevels() &&
         ExtraCoins(Shortcuts::GameParameters().EndLevelCoinMultiplier.Value()) > 0)
-        Offer();
+        LobbyFloor::Ask(LobbyFloor::Turn::CoinOffer, this, [this] { return m_isOwed; }, [this] { Offer(); });
 }
 
 void EndLevelCoinMultiplier::OnExitLobby() {
+    m_isOwed = false;
     if (Owner().IsActive())
         GetUIView()->Hide();
 }

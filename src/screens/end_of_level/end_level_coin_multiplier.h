@@ -22,4 +22,5 @@ private:
     void OnExitLobby();
 
     Ref<TranslateTMP> m_getXText;
+    bool m_isOwed = false; ///< By this lobby.
 };

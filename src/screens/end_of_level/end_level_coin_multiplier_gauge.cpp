@@ -17,11 +17,15 @@ constexpr float kNeedleReach = 88; ///< Degrees to either side.
 
 } // namespace
 
-void EndLevelCoinMultiplierGauge::TryShow() {
+bool EndLevelCoinMultiplierGauge::IsDue() const {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const bool isAlternateLevel = Shortcuts::Get<LevelLogic>()->WasAlternateRun();
-    if (parameters.EnableCoinMultiplierGauge && !parameters.CoinsMultiplierInEOL && !isAlternateLevel &&
-        IsWorthAVideo())
+    return parameters.EnableCoinMultiplierGauge && !parameters.CoinsMultiplierInEOL && !isAlternateLevel &&
+           IsPastFirstLevels() && IsWorthAVideo();
+}
+
+void EndLevelCoinMultiplierGauge::TryShow() {
+    if (IsDue())
         Offer();
 }
 

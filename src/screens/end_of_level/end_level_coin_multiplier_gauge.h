@@ -11,6 +11,7 @@ class RewardedAdButton;
 /// in the view "RVCoins"; those of the arena and infinite mode derive from it.
 class EndLevelCoinMultiplierGauge : public TimedCoinOffer {
 public:
+    bool IsDue() const;
     void TryShow();
     void OnClick();
     virtual void ClaimReward();

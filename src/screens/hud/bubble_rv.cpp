@@ -15,6 +15,7 @@
 #include "engine/particles/particle_system.h"
 #include "remote_config/tuning/player_segmentation.h"
 #include "screens/common/rails.h"
+#include "screens/popups/lobby_floor.h"
 #include "screens/story/narrator_dialogue_screen.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "services/analytics/analytic_manager.h"
@@ -81,6 +82,7 @@ void BubbleRV::Describe(Fields& fields) {
     fields.Required("m_bubbleStart", m_bubbleStart);
     fields.Required("m_bubbleEnd", m_bubbleEnd);
     fields.Required("m_lane", m_lane);
+    fields.Required("m_highLane", m_highLane);
     fields.Required("m_amountPanel", m_amountPanel);
     fields.Required("m_rewardText", m_rewardText);
     fields.Required("m_rewardIcon", m_rewardIcon);
@@ -145,7 +147,7 @@ float BubbleRV::ComputeCoins() {
 
 void BubbleRV::TryShow(RewardType rewardType, int overrideAmount, bool forceShow) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (!parameters.EnableRVBubble || GetUIView()->IsVisible())
+    if (!parameters.EnableRVBubble || GetUIView()->IsVisible() || LobbyFloor::IsTaken())
         return;
     const bool isDue = Shortcuts::LevelManager().CurrentLevelIndex() + 1 >= DefinitionOf(rewardType).LevelRequired &&
                        Time::RealNow() >= m_lastShow + CooldownOf(rewardType);
@@ -235,6 +237,7 @@ void BubbleRV::UpdateBubblePosition() {
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
     const float step = Time::Delta() / kDodgeSeconds;
     m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);
+    m_highLane->SetActive(m_dodge > 0);
     m_duck = Math::MoveTowards(m_duck, IsNarratorSpeaking() ? 1.f : 0.f, step);
     m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing - kDuckDepth * m_duck, kDodgeHeight, m_dodge));
     if (progress < 1)

@@ -83,7 +83,8 @@ private:
     Ref<Object> m_specialBubble;
     Ref<Object> m_bubbleStart;
     Ref<Object> m_bubbleEnd;
-    Ref<Object> m_lane; ///< While a panel stands in it, the bubble rises above it.
+    Ref<Object> m_lane;     ///< While a panel stands in it, the bubble rises above it.
+    Ref<Object> m_highLane; ///< Active meanwhile, so that the lobby's heading gives way.
     Ref<Object> m_amountPanel;
     Ref<Text> m_rewardText;
     Ref<Image> m_rewardIcon;

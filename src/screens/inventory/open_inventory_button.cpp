@@ -8,18 +8,16 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/rect_transform.h"
 #include "screens/inventory/inventory_tab.h"
-#include "screens/popups/popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "ui_framework/widgets/input_blocker.h"
 #include "world/drones/drone_manager.h"
 
 REGISTER_COMPONENT(OpenInventoryButton);
 
 namespace {
 
-constexpr float kHighlightDelay = 0.5f; ///< Real seconds.
 constexpr Insets kHighlightPadding{80, 80, 80, 80};
 
 bool IsIntroduced() {
@@ -48,7 +46,7 @@ void OpenInventoryButton::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnEnterGameOver});
     states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnExitGameOver});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE}, PopupManager::kAfterPopups);
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE});
 }
 
 void OpenInventoryButton::OnEnterGameOver() {
@@ -75,17 +73,14 @@ void OpenInventoryButton::OpenInventory() {
 }
 
 void OpenInventoryButton::CheckFTUE() {
-    if (IsIntroduced() && !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled() &&
-        Shortcuts::Get<PopupManager>()->TakeLobby())
-        StartRoutine(FTUERoutine());
+    LobbyFloor::Ask(
+        LobbyFloor::Turn::InventoryGuide, this,
+        [this] { return IsIntroduced() && !Shortcuts::SaveData().FirstInventoryFTUE && IsActiveAndEnabled(); },
+        [this] { PointOut(); });
 }
 
-Routine OpenInventoryButton::FTUERoutine() {
+void OpenInventoryButton::PointOut() {
     m_isShowingFTUE = true;
-    {
-        const ScopedInputBlock noTouches;
-        co_await RealSeconds(kHighlightDelay);
-    }
     Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(RectTransform::Of(Owner())),
                                             kHighlightPadding, true, "", true);
 }

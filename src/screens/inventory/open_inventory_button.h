@@ -16,7 +16,7 @@ private:
 
     void OnEnterGameOver();
     void OnExitGameOver();
-    Routine FTUERoutine();
+    void PointOut();
 
     Ref<Object> m_button;
     Ref<Object> m_unseenMarker;

@@ -9,17 +9,14 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas_queries.h"
 #include "engine/canvas/rect_transform.h"
-#include "screens/popups/popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
-#include "ui_framework/widgets/input_blocker.h"
 #include "ui_framework/widgets/widget_tweens.h"
 
 REGISTER_COMPONENT(MissionButton);
 
 namespace {
 
-constexpr float kDelayAtStartUp = 0.5f;
-constexpr float kDelayAfterLevel = 4; ///< Leaves time to the screens that end a level.
 constexpr float kHighlightMargin = 80;
 
 } // namespace
@@ -47,8 +44,7 @@ void MissionButton::OnCreate() {
 }
 
 void MissionButton::OnStart() {
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &MissionButton::OnLobby},
-                                                       PopupManager::kAfterPopups);
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &MissionButton::OnLobby});
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &MissionButton::OnIngame});
     Owner().SetActive(AreMissionsShown());
 }
@@ -70,18 +66,18 @@ void MissionButton::OnIngame() {
     m_visibility->Hide();
 }
 
-void MissionButton::CheckForFTUE(bool isStateGameStart) {
-    if (AreMissionsShown() && Shortcuts::Get<MissionManager>()->HasFinishedQuestWaiting() &&
-        !Shortcuts::SaveData().MissionFTUEShown && !m_guidance && Shortcuts::Get<PopupManager>()->TakeLobby())
-        m_guidance = StartRoutine(Guide(isStateGameStart ? kDelayAtStartUp : kDelayAfterLevel));
+void MissionButton::CheckForFTUE(bool /*isStateGameStart*/) {
+    const auto isDue = [this] {
+        return AreMissionsShown() && Shortcuts::Get<MissionManager>()->HasFinishedQuestWaiting() &&
+               !Shortcuts::SaveData().MissionFTUEShown && !m_guidance && Owner().IsActive();
+    };
+    // A mission that is finished later in this lobby has its notice first.
+    if (isDue())
+        LobbyFloor::Ask(LobbyFloor::Turn::MissionGuide, this, isDue, [this] { m_guidance = StartRoutine(Guide()); });
 }
 
-Routine MissionButton::Guide(float delay) {
+Routine MissionButton::Guide() {
     Shortcuts::Get<MissionManager>()->IsFtueFlowInProgress = true;
-    {
-        const ScopedInputBlock block;
-        co_await RealSeconds(delay);
-    }
     // A highlight on a covered button could never be answered. A popup may be up already, and the highlight's margin
     // lets a tap through to the neighbours in the rail.
     for (;; EndHighlight()) {

@@ -24,7 +24,7 @@ private:
 
     void OnLobby(EGameState newState, EGameState oldState);
     void OnIngame();
-    Routine Guide(float delay);
+    Routine Guide();
     bool CanBePressed() const;
     void EndHighlight();
 

@@ -7,6 +7,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "screens/missions/mission_button.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/notifications/notification_manager.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -46,7 +47,8 @@ void MissionNotification::OnLobby(EGameState, EGameState oldState) {
 
 void MissionNotification::VisibleUpdate() {
     const MissionManager& missions = *Shortcuts::Get<MissionManager>();
-    if (m_inGame || !MissionButton::AreMissionsShown() || !missions.HasFinishedQuestWaiting())
+    if (m_inGame || LobbyFloor::IsCovered() || !MissionButton::AreMissionsShown() ||
+        !missions.HasFinishedQuestWaiting())
         return;
     std::size_t filled = 0;
     for (const MissionHandlerPtr& handler : missions.GetFinishedQuests()) {

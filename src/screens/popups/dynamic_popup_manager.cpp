@@ -7,7 +7,7 @@
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
 #include "engine/assets/fields.h"
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
-#include "screens/popups/popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"
@@ -16,7 +16,7 @@ REGISTER_COMPONENT(DynamicPopupManager);
 
 namespace {
 
-constexpr float kGaugeDelay = 0.5f; ///< Scaled seconds.
+constexpr float kGaugeDelay = 0.5f; ///< Real seconds.
 
 } // namespace
 
@@ -33,42 +33,35 @@ void DynamicPopupManager::OnExitVictory(EGameState newState, EGameState /*oldSta
 
 void DynamicPopupManager::CheckDynamicPopupAvailable() {
     ZombieHuntManager& hunt = *Shortcuts::Get<ZombieHuntManager>();
-    // The announcement opens beside whatever follows.
     if (hunt.CheckForAnnounceConditions())
-        Open(hunt.ShowHuntAnnounceScreenWithDelay());
+        hunt.ShowHuntAnnounceScreenWithDelay();
 
     if (hunt.CheckForConditions())
-        Open(hunt.ShowHuntStartScreenWithDelay());
+        hunt.ShowHuntStartScreenWithDelay();
     else if (const auto videos = Shortcuts::Get<AdaptiveRVManager>(); videos->CheckForAdaptiveRv())
-        Open(videos->ShowRvPopupWithDelay());
+        videos->ShowRvPopupWithDelay();
     else if (const auto offers = Shortcuts::Get<AdaptiveIAPManager>(); offers->CheckForAdaptiveIAP())
-        Open(offers->ShowIAPPopupWithDelay());
-    else
-        ShowEndOfLevelScreen();
-}
-
-void DynamicPopupManager::Open(Routine screenAfterDelay) {
-    Shortcuts::Get<PopupManager>()->TakeLobby();
-    std::erase_if(m_waits, std::not_fn(&RoutineHandle::IsRunning));
-    m_waits.push_back(StartRoutine(std::move(screenAfterDelay)));
-}
-
-bool DynamicPopupManager::IsWaiting() const {
-    return std::ranges::any_of(m_waits, &RoutineHandle::IsRunning);
+        offers->ShowIAPPopupWithDelay();
+    // Also with one of them, in case this lobby has had its screen.
+    ShowEndOfLevelScreen();
 }
 
 void DynamicPopupManager::ShowEndOfLevelScreen() {
-    if (!std::exchange(m_isGaugeOwed, false))
-        return;
-    UIViewManager::GetView("RVCoins")
-        ->GetComponentInChildren<EndLevelCoinMultiplierGauge>(Inactive::Include)
-        ->TryShow();
+    const auto gauge =
+        UIViewManager::GetView("RVCoins")->GetComponentInChildren<EndLevelCoinMultiplierGauge>(Inactive::Include);
+    if (m_isGaugeOwed && gauge->IsDue())
+        LobbyFloor::Ask(
+            LobbyFloor::Turn::CoinGauge, this, [this] { return m_isGaugeOwed; },
+            [this, gauge] {
+                m_isGaugeOwed = false;
+                gauge->TryShow();
+            });
 }
 
 Routine DynamicPopupManager::ShowEndOfLevelScreenWithDelay() {
     {
         const ScopedInputBlock noTouches;
-        co_await Seconds(kGaugeDelay);
+        co_await RealSeconds(kGaugeDelay);
     }
     ShowEndOfLevelScreen();
 }

@@ -4,24 +4,18 @@
 #include "engine/scene/component.h"
 
 /// Decides what follows the scheduled popup after a won level: the hunt, a live-ops offer or, as the last resort, the
-/// coin multiplier gauge. Refusing an offer leads on to the gauge too.
+/// coin multiplier gauge. Refusing an offer leads on to the gauge too. `LobbyFloor` gives each its turn.
 class DynamicPopupManager : public Component {
 public:
     void CheckDynamicPopupAvailable();
-    /// Offers the gauge, which knows whether it is due: once at most, and only in the lobby after a victory.
+    /// Offers the gauge, if it is due: once at most, and only in the lobby after a victory.
     void ShowEndOfLevelScreen();
     Routine ShowEndOfLevelScreenWithDelay();
-
-    /// Whether a screen of the chain is about to open.
-    bool IsWaiting() const;
 
 private:
     void OnCreate() override;
     void OnExitVictory(EGameState newState, EGameState oldState);
     void OnExitLobby() { m_isGaugeOwed = false; }
-    /// Runs a routine that ends by opening a screen.
-    void Open(Routine screenAfterDelay);
 
-    std::vector<RoutineHandle> m_waits;
     bool m_isGaugeOwed = false;
 };

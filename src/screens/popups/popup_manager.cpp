@@ -9,6 +9,7 @@
 #include "engine/assets/fields.h"
 #include "remote_config/tuning/player_segmentation.h"
 #include "screens/popups/dynamic_popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "screens/shop/pack_offers.h"
 #include "services/ads/ad_manager.h"
 #include "services/analytics/dasko_tolva.h"
@@ -29,11 +30,6 @@ int LevelIndex() {
 
 PopupSaveData& RecordOf(const PopupSettings& popup) {
     return Shortcuts::SaveData().PopupData.try_emplace(popup.UniqueId, PopupSaveData{DateTime::Now()}).first->second;
-}
-
-bool IsViewVisible(std::string_view name) {
-    const Ref<UIView> view = UIViewManager::GetGetAliveView(name);
-    return view && view->IsVisible();
 }
 
 int CooldownMinutes(const PopupSettings& popup) {
@@ -125,7 +121,6 @@ void PopupSettings::Describe(Fields& fields) {
 
 void PopupManager::Describe(Fields& fields) {
     fields.Optional("m_popupSettings", m_popupSettings);
-    fields.Optional("m_coveringViews", m_coveringViews);
 }
 
 void PopupManager::OnCreate() {
@@ -134,12 +129,17 @@ void PopupManager::OnCreate() {
     for (const PopupSettings& popup : m_popupSettings)
         RecordOf(popup);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &PopupManager::OnEnterLobby});
-    Shortcuts::GameStateManager().RegisterOnExitState(EGameState::LOBBY, {this, &PopupManager::OnExitLobby});
 }
 
 void PopupManager::OnEnterLobby(EGameState /*newState*/, EGameState oldState) {
-    if (oldState == EGameState::VICTORY)
-        ShowPopup(GetBestSuitedPopup());
+    if (oldState != EGameState::VICTORY)
+        return;
+    if (!GetBestSuitedPopup())
+        Shortcuts::Get<DynamicPopupManager>()->CheckDynamicPopupAvailable();
+    else
+        LobbyFloor::Ask(
+            LobbyFloor::Turn::Popup, this, [this] { return !AreMissionsIntroduced() && GetBestSuitedPopup(); },
+            [this] { ShowPopup(GetBestSuitedPopup()); });
 }
 
 const PopupSettings* PopupManager::GetPopup(PopupType type) const {
@@ -173,7 +173,6 @@ bool PopupManager::ShowPopup(const PopupSettings* settings) {
     ++record.TodayAppearanceCount;
     ++record.AppearanceCount;
     record.LastAppearance = DateTime::Now();
-    TakeLobby();
     if (!settings->ViewName.Name.empty())
         OpenView(*settings);
     settings->OnCall();
@@ -183,13 +182,4 @@ bool PopupManager::ShowPopup(const PopupSettings* settings) {
 bool PopupManager::TryShowPlaneModeReminder() {
     const PopupSettings* reminder = GetPopup(PLANE_MODE_REMINDER);
     return reminder && RecordOf(*reminder).TodayAppearanceCount == 0 && ShowPopup(reminder);
-}
-
-bool PopupManager::IsScheduledPopupVisible() const {
-    return std::ranges::any_of(m_popupSettings, IsViewVisible, &PopupSettings::ViewName);
-}
-
-bool PopupManager::IsLobbyCovered() const {
-    return Shortcuts::Get<DynamicPopupManager>()->IsWaiting() || IsScheduledPopupVisible() ||
-           std::ranges::any_of(m_coveringViews, IsViewVisible);
 }

@@ -35,9 +35,6 @@ public:
         void Describe(Fields& fields);
     };
 
-    /// The order of a lobby listener that needs `IsLobbyTaken`: it runs after the scheduler.
-    static constexpr int kAfterPopups = -1;
-
     const std::vector<PopupSettings>& PopupsSettings() const { return m_popupSettings; }
     /// Null when the list has no such entry.
     const PopupSettings* GetPopup(PopupType type) const;
@@ -48,22 +45,10 @@ public:
     /// Shows the reminder unless it has ever been shown. False when nothing came up, also when showing was declined.
     bool TryShowPlaneModeReminder();
 
-    /// A return to the lobby brings one screen at most, beside the gauge. What can wait for a later return (a guide,
-    /// the piggy bank) asks here first, and whatever comes up takes the lobby.
-    bool IsLobbyTaken() const { return m_isLobbyTaken; }
-    /// False when it was taken already.
-    bool TakeLobby() { return !std::exchange(m_isLobbyTaken, true); }
-    /// Whether a popup is on screen now, or the chain is waiting to open one.
-    bool IsLobbyCovered() const;
-    bool IsScheduledPopupVisible() const;
-
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnEnterLobby(EGameState newState, EGameState oldState);
-    void OnExitLobby() { m_isLobbyTaken = false; }
 
     std::vector<PopupSettings> m_popupSettings;
-    std::vector<UIViewName> m_coveringViews; ///< Those of the chain, and those that a popup leads to.
-    bool m_isLobbyTaken = false;
 };

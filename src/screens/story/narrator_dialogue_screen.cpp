@@ -3,6 +3,7 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
+#include "screens/popups/lobby_floor.h"
 #include "screens/story/typing.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -69,7 +70,14 @@ void NarratorLine::OnDisable() {
 
 void NarratorLine::Say() {
     s_latest = this;
-    Shortcuts::Get<NarratorDialogueScreen>()->ShowDialogue(I18n::GetString(m_key), m_position);
+    StartRoutine(SayWhenHeard());
+}
+
+Routine NarratorLine::SayWhenHeard() {
+    if (LobbyFloor::IsTaken())
+        co_await Until([] { return !LobbyFloor::IsTaken(); });
+    if (s_latest.Get() == this)
+        Shortcuts::Get<NarratorDialogueScreen>()->ShowDialogue(I18n::GetString(m_key), m_position);
 }
 
 void NarratorLine::Hush() {

@@ -41,6 +41,9 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
+    /// Not beneath something that covers the lobby.
+    Routine SayWhenHeard();
+
     static inline Ref<NarratorLine> s_latest;
 
     std::string m_key;

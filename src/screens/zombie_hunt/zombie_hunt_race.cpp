@@ -1,6 +1,5 @@
 #include "screens/zombie_hunt/zombie_hunt_race.h"
 
-#include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -14,11 +13,9 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
-#include "screens/popups/popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "ui_framework/widgets/input_blocker.h"
-#include "world/modes/away_mode.h"
 
 REGISTER_COMPONENT(ZombieHuntOpponent);
 REGISTER_COMPONENT(ZombieHuntPlayer);
@@ -35,7 +32,6 @@ constexpr float kMoveSeconds = 1;
 constexpr float kLeastLag = 0.25f;
 constexpr float kMostLag = 0.75f;
 constexpr float kUpdateDelay = 0.9f;
-constexpr float kEndScreenDelay = 2;
 constexpr float kLeaderboardInterval = 0.25f;
 constexpr float kShineTurnSeconds = 15.6f;
 constexpr float kBobSeconds = 2;
@@ -79,12 +75,6 @@ const ZombieHuntConfiguration& Hunt() {
 
 EGameState State() {
     return Shortcuts::GameStateManager().State();
-}
-
-bool IsLobbyFree() {
-    return State() == EGameState::LOBBY && !Shortcuts::Get<PlayerController>()->IsTravelling() &&
-           !AwayMode::IsUnderWay() && !Shortcuts::Get<PopupManager>()->IsLobbyCovered() &&
-           !Shortcuts::Get<InputBlocker>()->IsInputBlocked();
 }
 
 } // namespace
@@ -263,11 +253,10 @@ Routine ZombieHuntController::KeepLeaderboard() {
 void ZombieHuntController::OnLobbyStart(EGameState /*newState*/, EGameState oldState) {
     if (!IsRacing())
         return;
-    if (oldState == EGameState::VICTORY) {
+    if (oldState == EGameState::VICTORY)
         m_delayedUpdate = StartRoutine(HandleUpdateWithDelay(kUpdateDelay));
-        if (zombieHuntPlayer->GetCurrentStep() >= Hunt().levelGoal - 1)
-            Shortcuts::Get<PopupManager>()->TakeLobby();
-    }
+    // Before the figure has arrived, so that nothing else takes the turn of its prize.
+    AskForEndScreen();
     ToggleUI(true);
 }
 
@@ -294,20 +283,20 @@ void ZombieHuntController::OnApplicationQuit() {
     m_delayedUpdate.Stop();
 }
 
-void ZombieHuntController::FinishRace() {
-    if (!Record().IsZombieHuntStarted || m_endScreenWait)
-        return;
-    OnPlayerWon();
-    Record().IsRaceCompleted = true;
-    m_endScreenWait = StartRoutine(ShowEndScreenInLobby());
+bool ZombieHuntController::IsWon() const {
+    const int steps = zombieHuntPlayer->GetCurrentStep() + (m_delayedUpdate ? 1 : 0);
+    return IsRacing() && (Record().IsRaceCompleted || steps >= Hunt().levelGoal);
 }
 
-Routine ZombieHuntController::ShowEndScreenInLobby() {
-    co_await Seconds(kEndScreenDelay);
-    // The pause lets a lobby that is only just coming back say what it has to say first.
-    while (!IsLobbyFree())
-        co_await Seconds(kUpdateDelay);
-    ShowHuntEndScreen();
+void ZombieHuntController::AskForEndScreen() {
+    LobbyFloor::Ask(LobbyFloor::Turn::HuntEnd, this, [this] { return IsWon(); }, [this] { ShowHuntEndScreen(); });
+}
+
+void ZombieHuntController::FinishRace() {
+    if (!Record().IsZombieHuntStarted || std::exchange(Record().IsRaceCompleted, true))
+        return;
+    OnPlayerWon();
+    AskForEndScreen();
 }
 
 void ZombieHuntController::ShowHuntEndScreen() {
@@ -321,7 +310,6 @@ void ZombieHuntController::EndZombieHunt() {
                                                           Shortcuts::LevelManager().CurrentLevelIndex());
     record.IsZombieHuntStarted = false;
     record.FirstZombieHuntIterationDone = true;
-    m_endScreenWait.Stop();
     ToggleUI(false);
 }
 

@@ -110,9 +110,10 @@ private:
     void OnLobbyStart(EGameState newState, EGameState oldState);
 
     bool IsRacing() const;
+    bool IsWon() const;
+    void AskForEndScreen();
     void SetUpRacers(int currentLevel, int levelGoal);
     Routine KeepLeaderboard();
-    Routine ShowEndScreenInLobby();
 
     Ref<RectTransform> startPoint;
     Ref<RectTransform> endPoint;
@@ -128,5 +129,4 @@ private:
 
     bool isInitialized = false;
     RoutineHandle m_delayedUpdate;
-    RoutineHandle m_endScreenWait;
 };

@@ -37,9 +37,13 @@ void LiveOpsEventsSdk::RefreshContent() {
     const auto progression = m_attributes.find("level_progression");
     if (!m_isSessionInitialized || progression == m_attributes.end())
         return;
+    const auto waiting = m_attributes.find("event_waiting");
+    const auto isMeant = [&](AttributeValue level) {
+        return progression->second == level || (waiting != m_attributes.end() && waiting->second == level);
+    };
     const std::vector<LiveOpsEvent>& events = Shortcuts::Get<LiveOpsSettings>()->Events;
     for (std::size_t index = 0; index < events.size(); ++index) {
-        if (progression->second != AttributeValue(events[index].LevelProgression))
+        if (!isMeant(events[index].LevelProgression))
             m_activeEvents.erase(index);
         else if (m_activeEvents.insert(index).second)
             OnEventActive(events[index]);

@@ -23,7 +23,9 @@ struct Codec<LiveOpsData> {
 
 struct LiveOpsEvent {
     std::string Name;
-    int LevelProgression = 0; ///< The one value of that attribute at which it is active.
+    /// The value of that attribute at which it is active. It stays so while "event_waiting" has it too, for a player
+    /// who closed the game before he saw it.
+    int LevelProgression = 0;
     LiveOpsData Payload;
 
     void Describe(Fields& fields);

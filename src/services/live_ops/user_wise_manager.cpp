@@ -41,7 +41,8 @@ void SendPlayerAttributes() {
                                            {"playtime", save.Playtime},
                                            {"iap_bought", save.IAPsBought},
                                            {"rv_watched", videos},
-                                           {"fails", save.LevelFailTimes}});
+                                           {"fails", save.LevelFailTimes},
+                                           {"event_waiting", save.LiveOpsEventWaiting}});
 }
 
 /// Nothing when the calendar has no such day.
@@ -103,6 +104,7 @@ void UserWiseManager::MarkEventLoaded(UserWiseEventType kind) {
 }
 
 void UserWiseManager::ConsumeEvent(UserWiseEventType kind) {
+    Shortcuts::SaveData().LiveOpsEventWaiting = 0;
     SetLoaded(kind, false);
 }
 
@@ -142,6 +144,7 @@ void UserWiseManager::LoadVideoEvent(const LiveOpsEvent& event, UserWiseEventTyp
     const std::optional<ItemList> items = data.DeserializedData ? data.DeserializedData->Items() : std::nullopt;
     if (std::optional<RewardList> rewards = items ? ConvertToAdaptiveReward(*items) : std::nullopt) {
         Shortcuts::Get<AdaptiveRVManager>()->PopupRewards = std::move(*rewards);
+        Shortcuts::SaveData().LiveOpsEventWaiting = event.LevelProgression;
         MarkEventLoaded(kind);
     }
 }
@@ -178,6 +181,7 @@ void UserWiseManager::LoadOffer(const LiveOpsEvent& event, UserWiseEventType kin
     if constexpr (kIsForVideos)
         offer.TotalRVsNeededForFreeUnlock = frame->RewardVideoCount;
     StoreOffer(std::move(offer));
+    Shortcuts::SaveData().LiveOpsEventWaiting = event.LevelProgression;
     MarkEventLoaded(kind);
     OnIAPEventLoaded();
 }

@@ -8,6 +8,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/platform/screen.h"
+#include "screens/popups/lobby_floor.h"
 
 REGISTER_COMPONENT(FTUEHighlight);
 
@@ -74,6 +75,7 @@ void FTUEHighlight::ShowAt(const Rect& rect, const Insets& padding, bool canClic
     const bool glides = m_visible && !m_isLeaving;
     m_visible = true;
     m_isLeaving = false;
+    LobbyFloor::Take(this, LobbyFloor::Claim::Cover);
     m_canvasGroup->SetBlocksTouches(true);
     m_currentAnimation.Stop();
     // A fade-in that is cut short would otherwise stay half transparent.
@@ -98,6 +100,7 @@ Routine FTUEHighlight::Unspawn(bool destroyOnEnd) {
     }
     m_canvasGroup->SetBlocksTouches(false);
     m_visible = m_isLeaving = false;
+    LobbyFloor::Release(this);
     if (destroyOnEnd)
         Owner().Destroy();
 }

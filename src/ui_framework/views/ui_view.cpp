@@ -9,6 +9,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/render/camera.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -42,6 +43,8 @@ void UIView::Describe(Fields& fields) {
     fields.Optional("m_autoCreateOnStart", m_autoCreateOnStart);
     fields.Optional("m_hideBehaviour", m_hideBehaviour);
     fields.Optional("m_pauseWhenVisible", m_pauseWhenVisible);
+    fields.Optional("m_lobbyClaim", m_lobbyClaim);
+    fields.Optional("m_deafSeconds", m_deafSeconds);
     fields.Optional("m_useCustomCulling", m_useCustomCulling);
     fields.Optional("m_customCullingMask", m_customCullingMask);
     fields.Optional("m_defaultCullingMask", m_defaultCullingMask);
@@ -105,6 +108,11 @@ void UIView::OnUpdate() {
 void UIView::OnLateUpdate() {
     if (!IsVisible())
         return;
+    if (m_deafLeft > 0) {
+        m_deafLeft -= Time::UnscaledDelta();
+        if (m_deafLeft <= 0 && !m_isHiding)
+            GetCanvasGroup()->SetInteractable(true);
+    }
     TellChildren(&UIBehaviour::VisibleUpdateSafe, m_change);
     if (Time::UnscaledDelta() < kLongestCountedFrame)
         m_timeShown += Time::UnscaledDelta();
@@ -113,6 +121,7 @@ void UIView::OnLateUpdate() {
 void UIView::OnDestroy() {
     if (const auto pause = QuillLibCoreShortcuts::Get<PauseManager>(); pause && m_pauseWhenVisible)
         pause->RemovePauseToken(this, false);
+    LobbyFloor::Release(this);
     // A rejected duplicate must not overwrite the time of the view that holds the name.
     if (!m_isNameless && UIViewManager::UnregisterAliveView(this))
         TrackTime();
@@ -188,8 +197,9 @@ void UIView::BeginChange(UIViewCommandType command, bool instantAction, bool isR
     m_isHiding = !showing;
     m_lastVisibilityChangeInstantaneous = instantAction;
 
+    m_deafLeft = showing && !instantAction ? m_deafSeconds : 0;
     if (const auto group = GetCanvasGroup())
-        group->SetInteractable(showing);
+        group->SetInteractable(showing && m_deafLeft == 0);
     if (const auto raycaster = GetGraphicRaycaster())
         raycaster->SetEnabled(showing);
     SetCameraMask(showing ? m_customCullingMask : m_defaultCullingMask);
@@ -201,6 +211,15 @@ void UIView::BeginChange(UIViewCommandType command, bool instantAction, bool isR
         const auto pause = QuillLibCoreShortcuts::Get<PauseManager>();
         showing ? pause->AddPauseToken(this) : pause->RemovePauseToken(this, false);
     }
+    if (showing)
+        ClaimLobby();
+}
+
+void UIView::ClaimLobby() {
+    if (m_pauseWhenVisible || m_lobbyClaim == UIViewLobbyClaim::COVER)
+        LobbyFloor::Take(this, LobbyFloor::Claim::Cover);
+    else if (m_lobbyClaim == UIViewLobbyClaim::PANEL)
+        LobbyFloor::Take(this, LobbyFloor::Claim::Panel);
 }
 
 void UIView::PlayShowSound(float delay) {
@@ -238,6 +257,7 @@ void UIView::OnHideEnded(bool callEvents) {
         if (!TellChildren(&UIBehaviour::OnHiddenSafe, change))
             return;
     }
+    LobbyFloor::Release(this);
     if (m_startupDone)
         DisableOrDestroyObject();
     else

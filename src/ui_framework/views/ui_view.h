@@ -18,6 +18,8 @@ class UIView final : public Component {
 public:
     /// What follows the end of a hide. A DESTROY_OBJECT view always shows itself when it starts.
     enum class UIViewHideBehavior { DISABLE_CANVAS, DISABLE_OBJECT, DESTROY_OBJECT };
+    /// What a view takes of the lobby while it shows: see `LobbyFloor`. One that pauses the game covers it.
+    enum class UIViewLobbyClaim { NONE, PANEL, COVER };
 
     /// Each is raised before the same callback reaches the behaviours. The argument says whether the change is instant.
     Event<bool> OnShow;
@@ -69,6 +71,7 @@ private:
     void Hide(bool instantAction, bool isRegularCall);
     void BeginChange(UIViewCommandType command, bool instantAction, bool isRegularCall);
     void PlayShowSound(float delay);
+    void ClaimLobby();
     void OnShowEnded(bool callEvents);
     void OnHideEnded(bool callEvents);
     void OnShowEndedFromAnimationSequence();
@@ -91,6 +94,8 @@ private:
     bool m_autoCreateOnStart = false;
     UIViewHideBehavior m_hideBehaviour = UIViewHideBehavior::DISABLE_OBJECT;
     bool m_pauseWhenVisible = false;
+    UIViewLobbyClaim m_lobbyClaim = UIViewLobbyClaim::NONE;
+    float m_deafSeconds = 0; ///< Real time without touches, for a view that comes up by itself under a finger.
     bool m_useCustomCulling = false;
     LayerMask m_customCullingMask;
     LayerMask m_defaultCullingMask;
@@ -119,6 +124,7 @@ private:
     bool m_lastVisibilityChangeInstantaneous = false;
     bool m_shallExecuteHideBehavior = false;
     bool m_startupDone = false;
+    float m_deafLeft = 0;
     float m_timeShown = 0; ///< Unscaled seconds, over all runs.
 };
 

@@ -10,11 +10,19 @@ void InputBlocker::OnCreate() {
     SetInputBlocked(false);
 }
 
+void InputBlocker::SetInputBlocked(bool block) {
+    m_isBlocked = block;
+    Refresh();
+}
+
 ScopedInputBlock::ScopedInputBlock() : m_blocker(Shortcuts::Get<InputBlocker>()) {
-    m_blocker->SetInputBlocked(true);
+    ++m_blocker->m_scopes;
+    m_blocker->Refresh();
 }
 
 ScopedInputBlock::~ScopedInputBlock() {
-    if (m_blocker)
-        m_blocker->SetInputBlocked(false);
+    if (!m_blocker)
+        return;
+    --m_blocker->m_scopes;
+    m_blocker->Refresh();
 }

@@ -7,15 +7,22 @@
 ///     Shortcuts::Get<InputBlocker>()->SetInputBlocked(true);
 class InputBlocker : public Component {
 public:
-    /// Blocks are not counted: the last call wins, so whoever blocks unblocks in its own completion callback.
-    void SetInputBlocked(bool block) { Owner().SetActive(block); }
+    /// These blocks are not counted: the last call wins, so whoever blocks unblocks in its own completion callback.
+    void SetInputBlocked(bool block);
     bool IsInputBlocked() const { return Owner().IsActiveSelf(); }
 
 private:
+    friend class ScopedInputBlock;
+
     void OnCreate() override;
+    void Refresh() { Owner().SetActive(m_isBlocked || m_scopes > 0); }
+
+    bool m_isBlocked = false;
+    int m_scopes = 0;
 };
 
-/// Blocks input for as long as it lives, so a routine that dies at a wait does not leave the screen dead.
+/// Blocks input for as long as it lives, whatever others block and unblock meanwhile, so a routine that dies at a wait
+/// does not leave the screen dead.
 class [[nodiscard]] ScopedInputBlock {
 public:
     ScopedInputBlock();

@@ -8,7 +8,7 @@
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/physics/collider.h"
-#include "screens/popups/popup_manager.h"
+#include "screens/popups/lobby_floor.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "world/level/level_logic.h"
 #include "world/modes/away_mode.h"
@@ -65,7 +65,7 @@ void StartLevelTrigger::OnUpdate() {
         return;
     if (m_inTrigger && (AwayMode::IsOnOffer() || AwayMode::IsUnderWay()))
         return;
-    if (const auto popups = Shortcuts::Get<PopupManager>(); m_inTrigger && popups && popups->IsLobbyCovered())
+    if (m_inTrigger && LobbyFloor::IsTaken())
         return;
     m_progress += m_inTrigger ? Time::Delta() : -Time::Delta();
     m_progressImage->SetFillAmount(m_progress);

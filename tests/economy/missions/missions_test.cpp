@@ -388,7 +388,7 @@ TEST_F(MissionsTest, TheGuidanceGivesWayToAScreenThatCoversItsButton) {
     Finish(Active(0));
     Restart();
     const auto isHighlighted = [] { return Shortcuts::Get<FTUEHighlight>()->IsVisible(); };
-    ASSERT_TRUE(RunUntil(isHighlighted, 2));
+    ASSERT_TRUE(RunUntil(isHighlighted, 6)) << "after the notice";
     UIViewManager::ShowView("Inventory");
     RunSeconds(1);
     EXPECT_FALSE(isHighlighted());

@@ -13,19 +13,12 @@ protected:
     static UserWiseManager& Events() { return *Shortcuts::Get<UserWiseManager>(); }
 };
 
-TEST_F(OfferManagers, AVideoOfferWaitsOnlyWithRewardsAndIsUsedUpAsItsPauseBegins) {
+TEST_F(OfferManagers, AVideoOfferWaitsOnlyWithRewards) {
     AdaptiveRVManager& offers = *Shortcuts::Get<AdaptiveRVManager>();
     Events().MarkEventLoaded(RvVsRV);
     EXPECT_FALSE(offers.CheckForAdaptiveRv());
     offers.PopupRewards = {std::make_shared<RewardP2Bot>(), std::make_shared<RewardP2Bot>()};
-    ASSERT_TRUE(offers.CheckForAdaptiveRv());
-    offers.StartRoutine(offers.ShowRvPopupWithDelay());
-    RunSeconds(1.9f);
-    EXPECT_TRUE(IsInputBlocked());
-    EXPECT_FALSE(offers.CheckForAdaptiveRv());
-    offers.StopAllRoutines();
-    RunFrames();
-    EXPECT_FALSE(IsInputBlocked());
+    EXPECT_TRUE(offers.CheckForAdaptiveRv());
 }
 
 TEST_F(OfferManagers, ATimedOfferIsDueOnlyIfItsOwnKindIsLoadedAndSwitchedOn) {

@@ -1,6 +1,7 @@
 #include "economy/piggy_bank/piggy_bank_manager.h"
 
 #include "support/player_test.h"
+#include "ui_framework/views/ui_view_manager.h"
 
 class PiggyBankManagerTest : public PlayerTest {
 protected:
@@ -30,6 +31,7 @@ TEST_F(PiggyBankManagerTest, ItOffersItselfNearlyFullAndFullAndThenGrows) {
     Bank().AddGemsInPiggyBank(1);
     EXPECT_TRUE(Bank().IsPiggyBankScreenAvailable());
     Bank().ShowPiggyBankScreen();
+    RunFrames();
     EXPECT_FALSE(Bank().IsPiggyBankScreenAvailable());
 
     for (const int capacity : {300, 800, 2000, 2000}) {
@@ -37,7 +39,11 @@ TEST_F(PiggyBankManagerTest, ItOffersItselfNearlyFullAndFullAndThenGrows) {
         EXPECT_EQ(Bank().GetStoredGems(), capacity);
         EXPECT_TRUE(Bank().IsPiggyBankScreenAvailable());
         EXPECT_FALSE(Save().PiggyBankScreenShownForCurrentLevel);
+        UIViewManager::HideView(PiggyBankManager::kViewName, true);
+        EnterState(EGameState::INGAME);
+        EnterState(EGameState::LOBBY);
         Bank().CheckPiggyBankScreenShownForLevel();
+        RunFrames();
         EXPECT_TRUE(Save().PiggyBankScreenShownForCurrentLevel);
         Bank().LevelUp();
         EXPECT_EQ(Bank().GetStoredGems(), 0);

@@ -105,17 +105,18 @@ TEST_F(Hunt, TheBarAndTheEndScreenWaitForTheEndOfALevel) {
     Enter(GAMEOVER);
     Enter(LOBBY);
     EXPECT_TRUE(IsBarShown());
-    EXPECT_TRUE(RunUntil([] { return IsVisible("ZombieHuntEndScreen"); }, 2));
+    EXPECT_TRUE(RunUntil([] { return IsVisible("ZombieHuntEndScreen"); }, 3));
 }
 
 TEST_F(Hunt, TheyWaitForTheEndOfAFlightToo) {
-    RaceFrom(9);
+    RaceFrom(5);
     Win(9);
     Enter(LOBBY);
     Set(Parameters().EnableStoryBoards, false);
     RunSeconds(0.6);
     Tap("NextWorld");
     ASSERT_TRUE(Player().IsTravelling());
+    Race().GetPlayer()->MoveToStep(10);
     RunSeconds(0.3);
     EXPECT_FALSE(RunUntil([] { return IsBarShown() || IsVisible("ZombieHuntEndScreen"); }, 8));
     EXPECT_FALSE(IsVisible("WheelOfFortuneButton"));

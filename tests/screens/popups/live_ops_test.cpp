@@ -38,7 +38,7 @@ protected:
 
     void WinAndAwaitPopup() {
         Win();
-        RunSeconds(2.1);
+        RunSeconds(2.6);
     }
 };
 

@@ -142,6 +142,7 @@ TEST_F(Scheduler, ThePiggyBankAndTheGuidesWaitForALobbyOfTheirOwn) {
         Win(screen[0] == 'R' ? 7 : 9);
         RunSeconds(0.3);
         bank.ShowPiggyBankScreen();
+        RunFrames();
         EXPECT_FALSE(IsVisible("PiggyBankFullscreen"));
         EXPECT_FALSE(Save().PiggyBankScreenShownForCurrentLevel || Save().FirstTimePiggyBankScreenShown);
         EXPECT_FALSE(RunUntil(isGuiding, 2.5));
@@ -149,6 +150,10 @@ TEST_F(Scheduler, ThePiggyBankAndTheGuidesWaitForALobbyOfTheirOwn) {
         Tap("NoThanks");
         EXPECT_FALSE(RunUntil(isGuiding, 2.5));
     }
+    Win();
+    EXPECT_TRUE(IsVisible("PiggyBankFullscreen"));
+    UIViewManager::HideView("PiggyBankFullscreen", true);
+    EXPECT_FALSE(RunUntil(isGuiding, 2.5));
     Win();
     EXPECT_TRUE(RunUntil(isGuiding, 5));
 }

@@ -19,11 +19,12 @@ protected:
         Logic().CoinEarnedThisLevel = 50;
     }
 
-    /// Ends in the lobby's first frame.
+    /// Ends as the lobby gives the first turn.
     void Win(int number = kQuietLevel) {
         Play(number);
         Enter(VICTORY);
         Enter(LOBBY);
+        RunFrames();
         ASSERT_EQ(Shortcuts::LevelManager().CurrentLevelIndex(), number);
     }
 

@@ -34,15 +34,18 @@ private:
 
 class PackOffers : public ShopTest {
 protected:
-    /// Gives the popup chain a video offer to open, so that it shows when it runs.
-    static void LoadVideoOffer() {
+    /// Gives the popup chain a video offer to open after this victory, so that it shows when it runs.
+    void LoadVideoOffer() {
+        UIViewManager::HideView("AdaptiveRvPopup", true);
+        Enter(VICTORY);
+        Enter(LOBBY);
+        RunFrames();
+        UIViewManager::HideView("RVCoins", true);
         Shortcuts::Get<AdaptiveRVManager>()->PopupRewards = {std::make_shared<RewardP2Bot>()};
         Shortcuts::Get<UserWiseManager>()->MarkEventLoaded(UserWiseEventType::AdaptiveRV);
     }
-    /// Also stops it before it opens that offer.
-    static bool HasChainRun() {
-        Shortcuts::Get<DynamicPopupManager>()->StopAllRoutines();
-        return !Shortcuts::Get<AdaptiveRVManager>()->CheckForAdaptiveRv();
+    bool HasChainRun() {
+        return RunUntil([] { return IsVisible("AdaptiveRvPopup"); }, 3);
     }
     static bool IsOn(std::string_view view, std::string_view part) { return Part(view, part)->IsActive(); }
 };

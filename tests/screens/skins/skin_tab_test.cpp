@@ -46,6 +46,7 @@ TEST_F(SkinScreen, TheInventoryReopensOnTheLastTabUnlessItsGuideLeadsThere) {
     Save().FirstInventoryFTUE = false;
     Shortcuts::LevelManager().SetCurrentLevelIndex(Parameters().ShowInventroyLevelIndex);
     In<OpenInventoryButton>("InventoryButton").CheckFTUE();
+    RunFrames();
     TapAndWait("OpenInventory");
     EXPECT_TRUE(IsLit("Weapons"));
 }

@@ -1,0 +1,94 @@
+#include "screens/popups/lobby_floor.h"
+
+#include "economy/piggy_bank/piggy_bank_manager.h"
+#include "economy/zombie_hunt/zombie_hunt_manager.h"
+#include "screens/popups/popup_test.h"
+#include "screens/zombie_hunt/zombie_hunt_race.h"
+#include "ui_framework/tutorial/ftue_highlight.h"
+
+namespace {
+
+/// One thing that can be due after a victory, in the order of their turns.
+struct Speaker {
+    const char* name;
+    std::function<void()> makeDue; ///< Before the level is won.
+    const char* view;              ///< Null for a guide.
+    const char* answer;            ///< A button that closes it.
+};
+
+class LobbySpeakers : public PopupTest {
+protected:
+    /// Neither it nor the next one has an event of its own.
+    static constexpr int kLevel = 14;
+
+    static GameSaveData& Saved() { return Shortcuts::SaveData(); }
+
+    static std::vector<Speaker> All() {
+        return {
+            {"the wheel", [] { Saved().ShownWheelOfFortune = false; }, "WheelOfFortune", "Close"},
+            {"the hunt's announcement",
+             [] {
+                 Saved().ZombieHuntSaveData.NextZombieHuntStartLevel =
+                     kLevel + Shortcuts::Get<ZombieHuntManager>()->Configuration().zombieHuntAnnounce;
+             },
+             "ZombieHuntAnnounceScreen", "Continue"},
+            {"a video event",
+             [] { Deliver("rewarded_video_popup", R"({"item_rewards": [{"item_type": "gem", "item_amount": 7}]})"); },
+             "AdaptiveRvPopup", "NoThanks"},
+            {"the piggy bank",
+             [] {
+                 PiggyBankManager& bank = *Shortcuts::Get<PiggyBankManager>();
+                 bank.AddGemsInPiggyBank(bank.GetMaxGemsStorage());
+                 Saved().PiggyBankScreenShownForCurrentLevel = false;
+                 bank.ShowPiggyBankScreen();
+             },
+             "PiggyBankFullscreen", "Close"},
+            {"the inventory's guide", [] { Saved().FirstInventoryFTUE = false; }, nullptr, "OpenInventory"},
+        };
+    }
+
+    /// It has several steps of its own.
+    static void EndGuide() {
+        Saved().FirstInventoryFTUE = true;
+        UIViewManager::HideView("Inventory", true);
+        Shortcuts::Get<FTUEHighlight>()->Hide();
+    }
+
+    static bool IsUp(const Speaker& speaker) {
+        return speaker.view ? IsVisible(speaker.view) : Shortcuts::Get<FTUEHighlight>()->IsVisible();
+    }
+};
+
+TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
+    const std::vector<Speaker> speakers = All();
+    for (std::size_t first = 0; first < speakers.size(); ++first) {
+        for (std::size_t second = first + 1; second < speakers.size(); ++second) {
+            SCOPED_TRACE(fmt::format("{} and {}", speakers[first].name, speakers[second].name));
+            RestartGame();
+            BootGame();
+            Set(Parameters().SurveyPopupEnabled, false);
+            Set(Parameters().RatingPopupEnabled, false);
+            Saved().FirstInventoryFTUE = Saved().ShownWheelOfFortune = true;
+            Saved().MissionFTUEShown = true;
+            Saved().ZombieHuntSaveData.NextZombieHuntStartLevel = 1000;
+            Play(kLevel);
+            speakers[first].makeDue();
+            speakers[second].makeDue();
+            Enter(VICTORY);
+            Enter(LOBBY);
+            for (const Speaker* speaker : {&speakers[first], &speakers[second]}) {
+                ASSERT_TRUE(RunUntil([&] { return IsUp(*speaker); }, 4)) << speaker->name;
+                EXPECT_FALSE(IsGaugeUp());
+                EXPECT_EQ(IsUp(speakers[first]) + IsUp(speakers[second]), 1);
+                Tap(speaker->answer);
+                if (!speaker->view)
+                    EndGuide();
+                ASSERT_TRUE(RunUntil([] { return IsGaugeUp(); }, 3)) << "after " << speaker->name;
+                EXPECT_FALSE(RunUntil([&] { return IsUp(speakers[second]); }, 6)) << "one is enough for a lobby";
+                Win(kLevel + 1);
+            }
+        }
+    }
+}
+
+} // namespace
