@@ -27,10 +27,10 @@ constexpr float kLandingSeconds = 1;
 constexpr float kFlyAwaySeconds = 2.5f;
 
 constexpr std::string_view kRecapView = "WorldRecap";
-constexpr std::string_view kLobbyViews[] = {"HomeScreen",           "RightPanel",          "OpenShopButtonIAP",
-                                            "StartButton",          "TitleScreen",         "InventoryButton",
-                                            "MissionButton",        "OpenPiggyBankButton", "InfiniteModeButton",
-                                            "WheelOfFortuneButton", "ZombieHuntLobby",     "OpenIAPPopupButton"};
+constexpr std::string_view kLobbyViews[] = {
+    "HomeScreen",      "RightPanel",         "OpenShopButtonIAP",   "StartButton",        "TitleScreen",
+    "InventoryButton", "MissionButton",      "OpenPiggyBankButton", "InfiniteModeButton", "WheelOfFortuneButton",
+    "ZombieHuntLobby", "OpenIAPPopupButton", "LobbyBottomControls"};
 /// They cannot be touched during the flight, and will have run out by its end.
 constexpr std::string_view kOfferViews[] = {"RVCoins", "RVCoinsOffer", "TryGunPopupButton"};
 /// They belong to spots of the base that is being left.

@@ -81,6 +81,5 @@ void OpenInventoryButton::CheckFTUE() {
 
 void OpenInventoryButton::PointOut() {
     m_isShowingFTUE = true;
-    Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(RectTransform::Of(Owner())),
-                                            kHighlightPadding, true, "", true);
+    Shortcuts::Get<FTUEHighlight>()->ShowOn(RectTransform::Of(Owner()), kHighlightPadding, true, "", true);
 }

@@ -42,8 +42,8 @@ constexpr std::pair<WeaponSlot::EState, const char*> kSlotTexts[] = {
 };
 
 void Highlight(Object& target, float padding, bool canClick, const std::string& text) {
-    Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(RectTransform::Of(target)),
-                                            {padding, padding, padding, padding}, canClick, text);
+    Shortcuts::Get<FTUEHighlight>()->ShowOn(RectTransform::Of(target), {padding, padding, padding, padding}, canClick,
+                                            text);
 }
 
 } // namespace

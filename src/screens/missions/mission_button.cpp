@@ -28,7 +28,7 @@ bool MissionButton::AreMissionsShown() {
 }
 
 void MissionButton::PointAt(Object& button) {
-    Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(RectTransform::Of(button)),
+    Shortcuts::Get<FTUEHighlight>()->ShowOn(RectTransform::Of(button),
                                             {kHighlightMargin, kHighlightMargin, kHighlightMargin, kHighlightMargin},
                                             true, "", true);
 }

@@ -34,6 +34,7 @@ void WeaponUpgradeButton::Describe(Fields& fields) {
 }
 
 void WeaponUpgradeButton::OnStart() {
+    m_button->OnClick.Add(this, &WeaponUpgradeButton::OnClick);
     WeaponCard::OnFocusChanged.Add(this, &WeaponUpgradeButton::OnFocusChanged);
     WeaponCard::OnWeaponUpgraded.Add(this, &WeaponUpgradeButton::OnFocusChanged);
     // A video can make the offer affordable while it stands.
@@ -83,9 +84,7 @@ void WeaponUpgradeButton::SetOffer(std::string_view titleKey, Payment currency, 
     m_currencyImage->SetSprite(currency == Payment::Gems ? m_gemSprite : m_coinSprite);
     m_foregroundImage->SetSprite(look);
     RefreshCostColor();
-    // A click that is under way walks a snapshot, so it still reaches the tutorial's listener and not the new handler.
-    m_button->OnClick.Clear();
-    m_button->OnClick.Add(this, onClick);
+    m_onClick = onClick;
 }
 
 void WeaponUpgradeButton::RefreshCostColor() {

@@ -27,6 +27,7 @@ private:
     void Describe(Fields& fields) override;
     void OnStart() override;
 
+    void OnClick() { (this->*m_onClick)(); }
     void SetOffer(std::string_view titleKey, WeaponSale::Payment currency, int cost, const Sprite& look,
                   void (WeaponUpgradeButton::*onClick)());
     void RefreshCostColor();
@@ -46,6 +47,7 @@ private:
     Ref<Object> glowEffect;
 
     Ref<WeaponCard> m_focusedWeaponCard;
+    void (WeaponUpgradeButton::*m_onClick)() = &WeaponUpgradeButton::OnUpgrade;
     int m_Cost = 0;
     WeaponSale::Payment m_currency = WeaponSale::Payment::Coins;
 };

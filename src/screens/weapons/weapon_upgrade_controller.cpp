@@ -20,8 +20,8 @@ constexpr float kSecondsBeforeStep = 0.5f;
 constexpr Insets kUpgradeMargin{70, 65, 70, 65};
 constexpr Insets kExitMargin{80, 80, 80, 80};
 
-void Highlight(const RectTransform& button, const Insets& margin) {
-    Shortcuts::Get<FTUEHighlight>()->ShowAt(FTUEHighlight::RectTransformToScreenSpace(button), margin, true, "", true);
+void Highlight(RectTransform& button, const Insets& margin) {
+    Shortcuts::Get<FTUEHighlight>()->ShowOn(button, margin, true, "", true);
 }
 
 void HideHighlight() {

@@ -9,6 +9,7 @@
 #include "engine/canvas/text.h"
 #include "engine/platform/screen.h"
 #include "screens/popups/lobby_floor.h"
+#include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(FTUEHighlight);
 
@@ -67,11 +68,10 @@ void FTUEHighlight::ShowAt(const Rect& rect, const Insets& padding, bool canClic
     m_yellowArrow->SetActive(!enableBlueArrow);
     m_text->SetText(text);
 
-    const Vec2 unitsPerPixel = Overlay().Size() / Vec2(Screen::Size());
-    const Rect hole{rect.min * unitsPerPixel - Vec2(padding.left, padding.bottom),
-                    rect.max * unitsPerPixel + Vec2(padding.right, padding.top)};
-    if (m_arrows)
-        m_arrows->SetLocalEulerAngles({0, 0, hole.max.y + kArrowRoom > Overlay().Size().y ? 180 : 0});
+    m_target = nullptr;
+    m_padding = padding;
+    m_hole = HoleOver(rect);
+    PointArrows();
     const bool glides = m_visible && !m_isLeaving;
     m_visible = true;
     m_isLeaving = false;
@@ -82,8 +82,46 @@ void FTUEHighlight::ShowAt(const Rect& rect, const Insets& padding, bool canClic
     if (glides)
         m_canvasGroup->SetAlpha(1);
     m_currentAnimation =
-        StartRoutine(glides ? Animate(m_currentRect, hole, EasingType::QUAD_INOUT, Fade::None)
-                            : Animate(Grown(hole, Overlay().Size()), hole, EasingType::QUAD_IN, Fade::In));
+        StartRoutine(glides ? GlideToHole(m_currentRect, EasingType::QUAD_INOUT, Fade::None)
+                            : GlideToHole(Grown(m_hole, Overlay().Size()), EasingType::QUAD_IN, Fade::In));
+}
+
+void FTUEHighlight::ShowOn(RectTransform& target, const Insets& padding, bool canClick, const std::string& text,
+                           bool enableBlueArrow) {
+    ShowAt(RectTransformToScreenSpace(target), padding, canClick, text, enableBlueArrow);
+    m_target = target;
+}
+
+Rect FTUEHighlight::HoleOver(const Rect& pixels) const {
+    const Vec2 unitsPerPixel = Overlay().Size() / Vec2(Screen::Size());
+    return {pixels.min * unitsPerPixel - Vec2(m_padding.left, m_padding.bottom),
+            pixels.max * unitsPerPixel + Vec2(m_padding.right, m_padding.top)};
+}
+
+void FTUEHighlight::PointArrows() const {
+    if (m_arrows)
+        m_arrows->SetLocalEulerAngles({0, 0, m_hole.max.y + kArrowRoom > Overlay().Size().y ? 180 : 0});
+}
+
+bool FTUEHighlight::IsTargetInSight() const {
+    if (!m_target || !m_target->Owner().IsActive())
+        return false;
+    const Ref<UIView> view = m_target->GetComponentInParent<UIView>();
+    return !view || (view->IsVisible() && !view->IsHiding());
+}
+
+void FTUEHighlight::OnLateUpdate() {
+    if (!m_visible || m_isLeaving || !m_target.Identity().IsSet())
+        return;
+    if (!IsTargetInSight())
+        return Hide();
+    const Rect hole = HoleOver(RectTransformToScreenSpace(*m_target));
+    if (hole == m_hole)
+        return;
+    m_hole = hole;
+    PointArrows();
+    if (!m_currentAnimation)
+        UpdateLayout(m_hole);
 }
 
 void FTUEHighlight::Hide(bool destroyOnEnd) {
@@ -103,6 +141,16 @@ Routine FTUEHighlight::Unspawn(bool destroyOnEnd) {
     LobbyFloor::Release(this);
     if (destroyOnEnd)
         Owner().Destroy();
+}
+
+Routine FTUEHighlight::GlideToHole(Rect from, EasingType easing, Fade fade) {
+    for (float t = 0; t < 1; co_await NextFrame()) {
+        t = std::min(t + Time::UnscaledDelta() * kAnimationsPerSecond, 1.0f);
+        const float eased = Easing::Ease(easing, t);
+        if (fade == Fade::In)
+            m_canvasGroup->SetAlpha(eased);
+        UpdateLayout({glm::mix(from.min, m_hole.min, eased), glm::mix(from.max, m_hole.max, eased)});
+    }
 }
 
 Routine FTUEHighlight::Animate(Rect from, Rect to, EasingType easing, Fade fade) {

@@ -22,6 +22,10 @@ public:
     /// glides to the new place.
     void ShowAt(const Rect& rect, const Insets& padding, bool canClick, const std::string& text,
                 bool enableBlueArrow = false);
+    /// On something that may move, or come to lie elsewhere as the window changes its size. The highlight stays with
+    /// it, and ends when its view goes.
+    void ShowOn(RectTransform& target, const Insets& padding, bool canClick, const std::string& text,
+                bool enableBlueArrow = false);
     void Hide(bool destroyOnEnd = false);
 
     /// Until it has faded out.
@@ -34,7 +38,13 @@ private:
 
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void OnLateUpdate() override;
 
+    Rect HoleOver(const Rect& pixels) const;
+    bool IsTargetInSight() const;
+    void PointArrows() const;
+    /// The end is `m_hole`, which can move meanwhile.
+    Routine GlideToHole(Rect from, EasingType easing, Fade fade);
     Routine Animate(Rect from, Rect to, EasingType easing, Fade fade);
     Routine Unspawn(bool destroyOnEnd);
     void UpdateLayout(const Rect& hole);
@@ -60,6 +70,9 @@ private:
 
     bool m_visible = false;
     bool m_isLeaving = false;
+    Ref<RectTransform> m_target;
+    Insets m_padding;
+    Rect m_hole; ///< Where it is meant to be, in the units of `m_currentRect`.
     Rect m_currentRect;
     Vec2 m_textHome{0};
     RoutineHandle m_currentAnimation;
