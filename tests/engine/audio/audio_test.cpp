@@ -215,7 +215,7 @@ TEST_F(AudioTest, EveryRecipeIsAboutAsLoudAsTheOthersAndFreeOfClicks) {
     for (const auto& [name, group] : SoundBank::Library()) {
         SCOPED_TRACE(name);
         const std::vector<float> samples = Synthesise(group, 0);
-        EXPECT_GT(LoudestPartOf(samples), 0.19f);
+        EXPECT_GT(LoudestPartOf(samples), 0.23f);
         EXPECT_LT(PeakOf(samples), 1);
         // The way from the last sample to the first, or to silence, must be no steeper than the sound is elsewhere.
         std::vector<float> steps(samples.size());
