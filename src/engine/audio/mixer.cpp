@@ -16,7 +16,7 @@ constexpr float kReopenSeconds = 2;
 constexpr float kLongestWait = 0.5f; ///< For the lead of another sound.
 /// Of all that plays, in squares of gain. Beyond it everything makes room.
 constexpr float kFullPower = 0.5f;
-constexpr float kRoomShare = 0.35f;
+constexpr float kRoomShare = 0.35f; ///< 0 makes none, and 0.5 lets the whole grow no louder.
 
 bool IsLoop(const Mixer::Voice& voice) {
     return voice.group->loop > 0;
