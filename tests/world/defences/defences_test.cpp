@@ -209,7 +209,7 @@ TEST_F(Defences, TwoShootersWithOneIdAreReported) {
 using DefenceLayout = GameTest;
 
 TEST_F(DefenceLayout, EveryCircleLiesOnFreeFloorClearOfOtherPads) {
-    for (const int levelIndex : {0, 10, 20}) {
+    for (const int levelIndex : {0, 10, 20, 30, 40, 50, 60}) {
         RestartGame();
         Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
         BootGame();
