@@ -112,7 +112,7 @@ void OpenShopButton::Describe(Fields& fields) {
 void OpenShopButton::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
-    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnExitGameOver});
+    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnLevelEnd});
     states.RegisterOnExitState(EGameState::INGAME, {this, &OpenShopButton::OnLevelEnd});
 }
 
@@ -139,10 +139,6 @@ void OpenShopButton::OnLevelEnd() {
 
 void OpenShopButton::OnEnterGameOver() {
     GetUIView()->Hide(true);
-}
-
-void OpenShopButton::OnExitGameOver() {
-    GetUIView()->Show();
 }
 
 void OpenShopButton::OnShow() {

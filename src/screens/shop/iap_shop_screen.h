@@ -66,7 +66,6 @@ private:
     void OnShow() override;
 
     void OnEnterGameOver();
-    void OnExitGameOver();
     void OnLevelLoad();
     void OnLevelEnd();
 

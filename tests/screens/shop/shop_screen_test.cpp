@@ -31,6 +31,11 @@ protected:
 };
 
 TEST_F(ShopScreen, ItsButtonComesWithTheFifthLevelAndStaysInEveryLobby) {
+    StartLevel(2);
+    Enter(GAMEOVER);
+    Enter(LOBBY);
+    RunSeconds(0.5f);
+    EXPECT_FALSE(IsVisible(kButton)) << "after an early defeat";
     for (const auto& [won, shown] : {std::pair{2, false}, {3, true}, {4, true}, {5, true}}) {
         Win(won);
         EXPECT_EQ(IsVisible(kButton), shown) << "after index " << won;
