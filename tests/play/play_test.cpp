@@ -1,6 +1,8 @@
 // Makes a test of every script in this folder: Play.NAME runs NAME.play. Among its opening comments, a line
-// "# args: ..." gives options, and a line "# slow" keeps the script out of builds with sanitizers.
+// "# args: ..." gives options, and a line "# slow" keeps the script out of builds with sanitizers. "# rates: 5 10"
+// plays it at those frame rates too, as Play.NAME_5fps.
 
+#include "engine/base/strings.h"
 #include "engine/platform/files.h"
 #include "support/process.h"
 
@@ -18,12 +20,12 @@ constexpr bool kIsSanitized = __has_feature(address_sanitizer) || __has_feature(
 
 class Play : public testing::Test {
 public:
-    explicit Play(fs::path script) : m_script(std::move(script)) {}
+    Play(fs::path script, std::string options) : m_script(std::move(script)), m_options(std::move(options)) {}
 
 private:
     void TestBody() override {
         constexpr std::string_view kMark = "# args:";
-        std::string options;
+        std::string options = m_options;
         std::ifstream script(m_script);
         for (std::string line; std::getline(script, line) && line.starts_with('#');) {
             if (kIsSanitized && line == "# slow")
@@ -37,14 +39,33 @@ private:
     }
 
     fs::path m_script;
+    std::string m_options;
 };
+
+void Register(const fs::path& file, const std::string& suffix = "", const std::string& options = "") {
+    testing::RegisterTest("Play", (file.stem().string() + suffix).c_str(), nullptr, nullptr, file.c_str(), 1,
+                          [=]() -> Play* { return new Play(file, options); });
+}
+
+/// Those of the line "# rates: ..." in its opening comments.
+std::vector<std::string> FrameRates(const fs::path& file) {
+    constexpr std::string_view kMark = "# rates: ";
+    std::ifstream script(file);
+    for (std::string line; std::getline(script, line) && line.starts_with('#');)
+        if (line.starts_with(kMark))
+            return Strings::Split(line.substr(kMark.size()), ' ');
+    return {};
+}
 
 [[maybe_unused]] const bool kRegistered = [] {
     const std::set<fs::path> files(fs::directory_iterator(Files::ProgramFolder() / "play"), {});
-    for (const fs::path& file : files)
-        if (file.extension() == ".play")
-            testing::RegisterTest("Play", file.stem().c_str(), nullptr, nullptr, file.c_str(), 1,
-                                  [file]() -> Play* { return new Play(file); });
+    for (const fs::path& file : files) {
+        if (file.extension() != ".play")
+            continue;
+        Register(file);
+        for (const std::string& rate : FrameRates(file))
+            Register(file, fmt::format("_{}fps", rate), "--fps " + rate);
+    }
     return true;
 }();
 

@@ -22,6 +22,8 @@ REGISTER_COMPONENT(OpenShopButton);
 
 namespace {
 
+/// The level that is about to be played loads as it starts, which can bring the button.
+constexpr int kAfterLevelLoad = -1000;
 constexpr double kHoursUntilMarker = 9;
 constexpr std::string_view kViewsLeftForTheShop[] = {"InfiniteModePopupPopupScreen", "WheelOfFortune",
                                                      "InfiniteStartChoicePopup"};
@@ -114,6 +116,7 @@ void OpenShopButton::OnCreate() {
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
     states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnLevelEnd});
     states.RegisterOnExitState(EGameState::INGAME, {this, &OpenShopButton::OnLevelEnd});
+    states.RegisterOnEnterState(EGameState::INGAME, {this, &OpenShopButton::OnLevelStart}, kAfterLevelLoad);
 }
 
 void OpenShopButton::OnStart() {
@@ -127,9 +130,12 @@ void OpenShopButton::OnStart() {
 void OpenShopButton::OnLevelLoad() {
     if (LevelIndex() < ShowShopButtonAfterLevel || !std::exchange(m_awaitsItsLevel, false))
         return;
-    // In a fight its place is the powerup's, and the end of the level brings it.
-    if (Shortcuts::GameStateManager().State() != EGameState::INGAME)
-        GetUIView()->Show();
+    GetUIView()->Show();
+}
+
+/// In a fight its place is the powerup's.
+void OpenShopButton::OnLevelStart() {
+    GetUIView()->Hide();
 }
 
 void OpenShopButton::OnLevelEnd() {

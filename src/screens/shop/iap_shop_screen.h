@@ -67,6 +67,7 @@ private:
 
     void OnEnterGameOver();
     void OnLevelLoad();
+    void OnLevelStart();
     void OnLevelEnd();
 
     Ref<Object> m_notifMarker;
