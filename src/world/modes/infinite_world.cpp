@@ -3,8 +3,10 @@
 #include "combat/player/player_controller.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/math/random.h"
 #include "engine/render/model_renderer.h"
 #include "world/base/barricade.h"
+#include "world/worlds/game_color_manager.h"
 #include "world/worlds/world_theme.h"
 
 REGISTER_COMPONENT(InfiniteWorld);
@@ -12,6 +14,13 @@ REGISTER_COMPONENT(InfiniteWorld);
 namespace {
 
 constexpr Vec3 kGroundLead{0, 0, 35};
+constexpr float kWornShare = 0.26f;
+constexpr float kPathSway = 2.6f;
+constexpr float kPathStep = 1.9f;
+constexpr float kPathHeight = -0.045f;
+constexpr Vec2 kPathWidth{3, 3.8f};
+constexpr float kClearing = 3.6f; ///< Round the middle of a landmark.
+constexpr float kLandmarkTurn = 30;
 constexpr float kSeamWidth = 3; ///< Between the last spot of one repeat and the first of the next.
 
 /// The step that brings what is `offset` short of the player back within `reach` of him.
@@ -24,25 +33,85 @@ float WrapStep(float offset, float reach) {
 void InfiniteWorld::Describe(Fields& fields) {
     fields.Required("m_groundTransform", m_groundTransform);
     fields.Required("m_decorationSpot", m_decorationSpot);
+    fields.Required("m_landmarkSpot", m_landmarkSpot);
+    fields.Required("m_pathTemplate", m_pathTemplate);
+    fields.Required("m_trunkTemplate", m_trunkTemplate);
     fields.Required("m_barricade", m_barricade);
 }
 
 void InfiniteWorld::Init(const WorldTheme& theme) {
     m_groundTransform->GetComponentInChildren<ModelRenderer>()->SetColor(theme.OutsideGroundColor);
+    GameColorManager& colors = *Shortcuts::Get<GameColorManager>();
+    m_homeDecorationColor = colors.DecorationColor();
+    colors.SetDecorationColor(theme.DecorationColor);
 
+    const Color earth = Math::Lerp(theme.OutsideGroundColor, theme.InsideGroundColor, kWornShare);
+    MeasureRepeat();
+    LayPath(earth);
+    PlaceLandmarks(theme, earth);
+    PlantDecorations(theme);
+}
+
+void InfiniteWorld::OnDestroy() {
+    if (const Ref<GameColorManager> colors = Shortcuts::Get<GameColorManager>())
+        colors->SetDecorationColor(m_homeDecorationColor);
+}
+
+void InfiniteWorld::MeasureRepeat() {
     Vec3 least(Math::kInfinity);
     Vec3 most(-Math::kInfinity);
     for (const Vec3& spot : m_decorationSpot) {
-        const ThemeDecoration kind = theme.DecorationTemplates.PickRandom();
-        const Vec3 position = Position() + spot;
-        const Ref<Object> decoration =
-            Instantiate(kind.Template, position, Math::Euler(0, Random::Value() * 360, 0), Owner());
-        decoration->SetLocalScale(Random::Range(kind.Scale.x, kind.Scale.y));
-        m_decorations.push_back({decoration, position});
         least = glm::min(least, spot);
         most = glm::max(most, spot);
     }
     m_decorationBounds = (most - least + kSeamWidth) / 2.0f;
+}
+
+/// It winds, and meets itself where the ground repeats.
+float InfiniteWorld::PathX(float z) const {
+    return kPathSway * std::sin(z / m_decorationBounds.z * Math::kPi);
+}
+
+void InfiniteWorld::LayPath(Color earth) {
+    const int stretches = Math::RoundToInt(2 * m_decorationBounds.z / kPathStep);
+    for (int i = 0; i < stretches; ++i) {
+        const float z = m_decorationBounds.z * (2 * static_cast<float>(i) / static_cast<float>(stretches) - 1);
+        Object& stretch = Place(m_pathTemplate, {PathX(z), kPathHeight, z}, Random::Value() * 360);
+        stretch.SetLocalScale({Random::Range(kPathWidth.x, kPathWidth.y), 1, kPathWidth.y});
+        stretch.GetComponent<ModelRenderer>()->SetColor(earth);
+    }
+}
+
+void InfiniteWorld::PlaceLandmarks(const WorldTheme& theme, Color earth) {
+    for (std::size_t i = 0; i < m_landmarkSpot.size() && !theme.LandmarkTemplates.empty(); ++i) {
+        Object& landmark = Place(theme.LandmarkTemplates[i % theme.LandmarkTemplates.size()], m_landmarkSpot[i],
+                                 Random::Range(-kLandmarkTurn, kLandmarkTurn));
+        landmark.Find("Earth")->GetComponent<ModelRenderer>()->SetColor(earth);
+    }
+}
+
+void InfiniteWorld::PlantDecorations(const WorldTheme& theme) {
+    const auto isTaken = [this](Vec3 spot) {
+        return std::abs(spot.x - PathX(spot.z)) < kPathWidth.x / 2 ||
+               std::ranges::any_of(
+                   m_landmarkSpot, [spot](Vec3 taken) { return glm::distance(spot, taken) < kClearing; });
+    };
+    for (const Vec3& spot : m_decorationSpot) {
+        const ThemeDecoration kind = theme.DecorationTemplates.PickRandom();
+        if (isTaken(spot))
+            continue;
+        Object& decoration = Place(kind.Template, spot, Random::Value() * 360);
+        decoration.SetLocalScale(Random::Range(kind.Scale.x, kind.Scale.y));
+        if (kind.Solid > 0)
+            Instantiate(m_trunkTemplate, decoration)->SetLocalScale(kind.Solid);
+    }
+}
+
+Object& InfiniteWorld::Place(const Ref<Object>& piece, Vec3 spot, float turn) {
+    const Vec3 position = Position() + spot;
+    const Ref<Object> placed = Instantiate(piece, position, Math::Euler(0, turn, 0), Owner());
+    m_decorations.push_back({placed, position});
+    return *placed;
 }
 
 void InfiniteWorld::OnUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/color.h"
 #include "engine/scene/component.h"
 
 class Barricade;
@@ -23,10 +24,22 @@ private:
 
     void Describe(Fields& fields) override;
     void OnUpdate() override;
+    void OnDestroy() override;
+
+    void MeasureRepeat();
+    void LayPath(Color earth);
+    void PlaceLandmarks(const WorldTheme& theme, Color earth);
+    void PlantDecorations(const WorldTheme& theme);
+    Object& Place(const Ref<Object>& piece, Vec3 spot, float turn);
+    float PathX(float z) const;
 
     Ref<Object> m_groundTransform;
     std::vector<Vec3> m_decorationSpot; ///< Relative to this object.
     std::vector<Decoration> m_decorations;
+    std::vector<Vec3> m_landmarkSpot;
+    Ref<Object> m_pathTemplate;
+    Ref<Object> m_trunkTemplate; ///< Of radius 1.
     Ref<::Barricade> m_barricade;
+    Color m_homeDecorationColor;
     Vec3 m_decorationBounds{0}; ///< How far from the player scenery may be, along X and Z.
 };

@@ -10,6 +10,7 @@ REGISTER_COMPONENT(WorldThemeHandler);
 void ThemeDecoration::Describe(Fields& fields) {
     fields.Required("Template", Template);
     fields.Optional("Scale", Scale);
+    fields.Optional("Solid", Solid);
 }
 
 void WorldTheme::Describe(Fields& fields) {
@@ -21,6 +22,7 @@ void WorldTheme::Describe(Fields& fields) {
     fields.Required("DecorationColor", DecorationColor);
     fields.Required("FogColor", FogColor);
     fields.Optional("DecorationTemplates", DecorationTemplates);
+    fields.Optional("LandmarkTemplates", LandmarkTemplates);
 }
 
 void WorldThemeHandler::Describe(Fields& fields) {

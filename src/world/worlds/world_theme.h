@@ -7,7 +7,8 @@
 /// A piece of scenery that infinite mode scatters.
 struct ThemeDecoration {
     Ref<Object> Template;
-    Vec2 Scale{1}; ///< The range of its size.
+    Vec2 Scale{1};   ///< The range of its size.
+    float Solid = 0; ///< The radius, at scale 1, of what nobody walks or falls into.
 
     void Describe(Fields& fields);
 };
@@ -23,6 +24,7 @@ public:
     Color DecorationColor;
     Color FogColor;
     WeightedPool<ThemeDecoration> DecorationTemplates;
+    std::vector<Ref<Object>> LandmarkTemplates;
 
 private:
     void Describe(Fields& fields) override;
