@@ -5,6 +5,7 @@
 #include "services/ads/ad_manager.h"
 #include "services/ads/ad_settings.h"
 #include "services/ads/dasko_tolva_ad_handler.h"
+#include "services/sdk_ads/dummy/dummy_ad_pages.h"
 
 #include <nlohmann/json.hpp>
 
@@ -33,6 +34,9 @@ void Watch(Driver& driver, Arguments&) {
 } // namespace
 
 REGISTER_COMMAND("watch", Watch);
+REGISTER_COMMAND("set ad details", [](Driver&, Arguments& arguments) {
+    Dasko::Sdk::Ads::Dummy::DummyFullScreenAd::AreDetailsShown = arguments.Switch();
+});
 REGISTER_COMMAND("set product", [](Driver&, Arguments& arguments) {
     const std::string productId = arguments.Word();
     Shortcuts::Get<ProductHoldings>()->SetHeld(productId, arguments.Switch());

@@ -14,6 +14,7 @@
 #include "engine/scene/engine.h"
 #include "services/ads/ad_manager.h"
 #include "services/notifications/notification_manager.h"
+#include "services/sdk_ads/dummy/dummy_ad_pages.h"
 #include "ui_framework/localisation/i18n.h"
 #include "world/modes/away_mode.h"
 
@@ -135,6 +136,7 @@ private:
             }
         }
         BetterGUI::Toggle("Disable Rewarded Ads", ads.RewardedAdsDisabled);
+        BetterGUI::Toggle("Details On Stand-ins", Dasko::Sdk::Ads::Dummy::DummyFullScreenAd::AreDetailsShown);
 
         DebugTags& tags = Shortcuts::Get<DebugManager>()->DebugManagerTag();
         tags["dm_ads_disable_interstitials"] = ads.InterstitialAdsDisabled;

@@ -7,13 +7,17 @@
 
 REGISTER_COMPONENT(RailCover);
 REGISTER_COMPONENT(RailPlace);
+REGISTER_COMPONENT(FloorSign);
 
 namespace {
 
 constexpr float kOverhang = 60; ///< Canvas units that a label, a badge or a close button stands out by.
 constexpr float kFadeSeconds = 0.12f;
 
+constexpr float kFaintSign = 0.2f;
+
 std::vector<Ref<RailCover>> covers;
+std::vector<Ref<RailPlace>> places;
 
 } // namespace
 
@@ -43,8 +47,43 @@ void RailPlace::OnCreate() {
     m_group = GetComponent<CanvasGroup>();
 }
 
+void RailPlace::OnEnable() {
+    places.emplace_back(this);
+}
+
+void RailPlace::OnDisable() {
+    std::erase_if(places, [this](const Ref<RailPlace>& place) { return !place || place.Get() == this; });
+}
+
+bool RailPlace::AnyLiesOn(const Rect& pixels) {
+    return std::ranges::any_of(places, [&](const Ref<RailPlace>& place) {
+        const Ref<UIView> view = place ? place->GetComponentInParent<UIView>() : nullptr;
+        if (!view || !view->IsVisible() || place->m_group->Alpha() < 0.5f)
+            return false;
+        const Rect button = RectTransform::Of(place->Owner()).ScreenRect();
+        const Vec2 gap = glm::max(button.min - pixels.max, pixels.min - button.max);
+        return std::max(gap.x, gap.y) < 0;
+    });
+}
+
 void RailPlace::OnUpdate() {
     const bool isCovered = RailCover::AnyReaches(Owner());
     m_group->SetBlocksTouches(!isCovered);
     m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), isCovered ? 0.f : 1.f, Time::UnscaledDelta() / kFadeSeconds));
+}
+
+void FloorSign::Describe(Fields& fields) {
+    fields.Optional("m_rim", m_rim);
+}
+
+void FloorSign::OnCreate() {
+    m_group = GetComponent<CanvasGroup>();
+}
+
+void FloorSign::OnUpdate() {
+    Rect pixels = RectTransform::Of(Owner()).ScreenRect();
+    const Vec2 rim = (pixels.max - pixels.min) * m_rim;
+    pixels = {pixels.min + rim, pixels.max - rim};
+    m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), RailPlace::AnyLiesOn(pixels) ? kFaintSign : 1.f,
+                                        Time::UnscaledDelta() / kFadeSeconds));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/math.h"
 #include "engine/scene/component.h"
 
 class CanvasGroup;
@@ -18,9 +19,26 @@ private:
 
 /// A place in a rail, or the hunt's bar. It fades away under a `RailCover`, so that no half of a button sticks out.
 class RailPlace : public Component {
+public:
+    /// Whether a button that can be seen lies on that part of the screen, in pixels.
+    static bool AnyLiesOn(const Rect& pixels);
+
 private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+    Ref<CanvasGroup> m_group;
+};
+
+/// A sign on the floor, which grows faint where a button lies on it: neither could be read.
+class FloorSign : public Component {
+private:
+    void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnUpdate() override;
 
+    float m_rim = 0.17f; ///< The share of its width, at each side, that may be covered.
     Ref<CanvasGroup> m_group;
 };

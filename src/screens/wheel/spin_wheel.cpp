@@ -10,6 +10,7 @@
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
@@ -57,6 +58,8 @@ NextSpin KindOfNextSpin() {
         return NextSpin::Refused;
     return Price() <= 0 ? NextSpin::Video : NextSpin::Paid;
 }
+
+constexpr float kRestingAlpha = 0.4f;
 
 bool IsWheelReady() {
     return Shortcuts::Get<WheelOfFortuneScreen>()->WheelReady;
@@ -240,6 +243,7 @@ void WheelOfFortuneSpinButton::Describe(Fields& fields) {
     fields.Optional("m_normalColor", m_normalColor);
     fields.Required("m_foregroundColor", m_foregroundColor);
     fields.Required("m_disabledColor", m_disabledColor);
+    fields.Required("m_restingWhileItTurns", m_restingWhileItTurns);
 }
 
 void WheelOfFortuneSpinButton::OnCreate() {
@@ -260,7 +264,10 @@ void WheelOfFortuneSpinButton::RefreshButton() {
 
     const bool isTooDear = next == Paid && !CanAffordSpin();
     m_paidText->SetColor(isTooDear ? m_invalidColor : m_normalColor);
-    m_foreground->SetColor(isTooDear || next == Refused ? m_disabledColor : m_foregroundColor);
+    const bool isTurning = !IsWheelReady();
+    m_foreground->SetColor(isTooDear || next == Refused || isTurning ? m_disabledColor : m_foregroundColor);
+    for (const Ref<CanvasGroup>& button : m_restingWhileItTurns)
+        button->SetAlpha(isTurning ? kRestingAlpha : 1);
 }
 
 void WheelOfFortuneSpinButton::OnClick() {

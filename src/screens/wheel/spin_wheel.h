@@ -3,6 +3,7 @@
 #include "engine/math/curve.h"
 #include "ui_framework/widgets/ui_button.h"
 
+class CanvasGroup;
 class Image;
 class Text;
 class WheelOfFortuneRewardSlot;
@@ -78,6 +79,7 @@ private:
     Color m_normalColor = Color::White();
     Color m_foregroundColor;
     Color m_disabledColor;
+    std::vector<Ref<CanvasGroup>> m_restingWhileItTurns; ///< The screen's other buttons.
 
     bool m_isUsingFreePass = false;
 };

@@ -10,6 +10,8 @@
 #include "engine/physics/collider.h"
 #include "screens/popups/lobby_floor.h"
 #include "ui_framework/localisation/translate_tmp.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
 #include "world/level/level_logic.h"
 #include "world/modes/away_mode.h"
 #include "world/worlds/world_manager.h"
@@ -25,6 +27,7 @@ constexpr float kScaleSeconds = 0.3f;
 void StartLevelTrigger::Describe(Fields& fields) {
     fields.Required("m_progressImage", m_progressImage);
     fields.Required("m_levelText", m_levelText);
+    fields.Required("m_icon", m_icon);
 }
 
 void StartLevelTrigger::OnStart() {
@@ -60,6 +63,10 @@ void StartLevelTrigger::OnTriggerExit(Collider& other) {
 }
 
 void StartLevelTrigger::OnUpdate() {
+    const Ref<UIView> button = UIViewManager::GetGetAliveView("StartButton");
+    const bool isSaidAlready = button && button->IsVisible();
+    m_icon->SetActive(isSaidAlready);
+    m_levelText->Owner().SetActive(!isSaidAlready);
     GameStateManager& states = Shortcuts::GameStateManager();
     if (states.State() != EGameState::LOBBY || (m_inTrigger ? m_progress >= 1 : m_progress <= 0))
         return;

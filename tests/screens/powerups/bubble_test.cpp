@@ -3,6 +3,7 @@
 #include "core/save/game_save_data.h"
 #include "screens/hud/bubble_rv.h"
 #include "screens/screen_test.h"
+#include "services/sdk_ads/dummy/dummy_ad_pages.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ TEST_F(Bubbles, AFailedVideoPaysNothingAndTheFlightGoesOn) {
     const float coins = Coins();
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
     RunSeconds(0.5);
+    Dasko::Sdk::Ads::Dummy::DummyFullScreenAd::AreDetailsShown = true;
     Tap("Bubble");
     Tap("fail-to-show-button");
     EXPECT_TRUE(RunUntil([] { return !IsUp(); }, 11));

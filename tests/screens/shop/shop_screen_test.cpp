@@ -86,7 +86,7 @@ TEST_F(ShopScreen, ATileInItsWindowLeadsToThatSkinOrWeaponInTheInventory) {
         EXPECT_TRUE(IsVisible("Inventory"));
     };
     visit("Showcase_NINJA");
-    EXPECT_TRUE(Shows("Ninja"));
+    EXPECT_TRUE(Shows("NINJA"));
     EXPECT_TRUE(PressablePoint("UnlockSkin"));
 
     visit("Showcase_THUNDER_HAMMER");

@@ -56,7 +56,7 @@ TEST_F(SkinScreen, TheStripOpensOnWhatIsWornAndPutsOnWhatIsOwnedWhenItRests) {
     OpenSkins();
     EXPECT_TRUE(Shows("Commando"));
     TapAndWait("PreviousSkin");
-    EXPECT_TRUE(Shows("Pirate") && PressablePoint("UnlockSkin"));
+    EXPECT_TRUE(Shows("PIRATE") && PressablePoint("UnlockSkin"));
     EXPECT_EQ(Find("Figures")->Child(2)->GetComponentInChildren<Animator>()->CurrentState(0).name, "Pirate");
     EXPECT_EQ(Worn(), RAMBO);
 
@@ -69,7 +69,7 @@ TEST_F(SkinScreen, TheStripOpensOnWhatIsWornAndPutsOnWhatIsOwnedWhenItRests) {
         RunFrames();
         Input::MoveFinger(0, screen * Vec2(0.7f - 0.02f * static_cast<float>(std::min(step, 20)), 0.8f));
     }
-    EXPECT_TRUE(Shows("Cyborg"));
+    EXPECT_TRUE(Shows("CYBORG"));
     EXPECT_EQ(Worn(), PINK) << "the finger is still down";
     Input::ReleaseFinger(0, screen * Vec2(0.3f, 0.8f));
     RunSeconds(1);

@@ -8,6 +8,7 @@
 #include "services/ads/dasko_tolva_ad_handler.h"
 #include "services/analytics/dasko_tolva.h"
 #include "services/sdk_ads/adverts.h"
+#include "services/sdk_ads/dummy/dummy_ad_pages.h"
 #include "ui_framework/kit/kit_test.h"
 
 /// The whole game with its ads, from the manager down to the stand-in pages.
@@ -18,6 +19,8 @@ protected:
 
     /// A document for `WriteCatalog` that puts the dummy providers, whose loads take time, in place of the mediation.
     static inline const std::string kDummyAds = R"("sdk-ads-ad-provider-selection": {"ForceDummyAdsOnDevice": true})";
+
+    AdsTest() { Dasko::Sdk::Ads::Dummy::DummyFullScreenAd::AreDetailsShown = true; }
 
     static AdManager& Ads() { return *Shortcuts::Get<AdManager>(); }
     static AdSettings& Pacing() { return *Shortcuts::Get<AdSettings>(); }

@@ -49,6 +49,7 @@ void DummyAdDocument::OnClicked(std::string_view button, Delegate<> listener) co
 void DummyFullScreenAd::OnCreate() {
     OnClicked("close-button", {this, [this] { End(Closed); }});
     OnClicked("fail-to-show-button", {this, [this] { End(FailedToShow); }});
+    Element("details").SetActive(AreDetailsShown);
 }
 
 void DummyFullScreenAd::OnStart() {

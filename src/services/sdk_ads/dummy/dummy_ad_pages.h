@@ -34,6 +34,9 @@ protected:
 /// The page that is shown in place of a full-screen ad. It destroys itself after raising either event.
 class DummyFullScreenAd : public DummyAdDocument {
 public:
+    /// For testers: the ad's placement and unit, and a button that makes it fail.
+    static inline bool AreDetailsShown = false;
+
     Event<> Closed;
     Event<> FailedToShow;
 
