@@ -20,9 +20,10 @@ double WallSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-/// Of all threads.
-double ProcessorSeconds() {
-    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+double ProcessorSeconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 /// The real window on the present display, in real time, in a base with everything bought: with a horde at the player's
@@ -35,7 +36,8 @@ void Window(benchmark::State& state) {
         Shortcuts::GameStateManager().SetState(EGameState::LOBBY);
 
     std::vector<double> frames;
-    double processor = 0;
+    double processor = 0; // Of all threads, and of the one that runs the game.
+    double mainThread = 0;
     const int errors = Log::ErrorCount();
     for (auto _ : state) {
         try {
@@ -46,13 +48,16 @@ void Window(benchmark::State& state) {
                 const double now = WallSeconds();
                 if (now < start)
                     return;
-                if (frames.empty())
-                    processor = ProcessorSeconds();
+                if (frames.empty()) {
+                    processor = ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID);
+                    mainThread = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
+                }
                 frames.push_back(now);
                 if (now > start + kMeasuredSeconds)
                     Engine::Get().RequestQuit();
             });
-            processor = ProcessorSeconds() - processor;
+            processor = ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID) - processor;
+            mainThread = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - mainThread;
         } catch (const std::runtime_error& error) {
             return state.SkipWithError(error.what());
         }
@@ -68,6 +73,7 @@ void Window(benchmark::State& state) {
     state.counters["over_50_ms"] =
         static_cast<double>(std::ranges::count_if(lengths, [](double s) { return s > 0.05; }));
     state.counters["processor_ms"] = processor / static_cast<double>(lengths.size()) * 1000;
+    state.counters["main_thread_ms"] = mainThread / static_cast<double>(lengths.size()) * 1000;
     state.counters["render_scale"] = static_cast<double>(Screen::RenderSize().y) / Screen::Height();
 }
 
