@@ -13,6 +13,7 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"
+#include "ui_framework/widgets/object_in_ui.h"
 #include "world/drones/drone_manager.h"
 #include "world/modes/away_mode.h"
 #include "world/worlds/world_manager.h"
@@ -125,6 +126,7 @@ void PlayerTravel::GoToNextWorldFromWorldRecapScreen() {
 
 void PlayerTravel::LoadNextWorld() {
     m_endWorldHelicopter->SetParent(nullptr);
+    m_endWorldHelicopter->GetComponent<ObjectInUI>()->Leave();
     WorldManager& worlds = *Shortcuts::Get<WorldManager>();
     worlds.SwitchToNewWorld(worlds.AboutToJoinWorld());
     UIViewManager::HideView(kRecapView, true);

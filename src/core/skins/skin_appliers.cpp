@@ -6,7 +6,7 @@
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
 
-REGISTER_COMPONENT(SkinProvider);
+REGISTER_COMPONENT(SkinProvider, -1);
 REGISTER_COMPONENT(SkinMaterialApplier);
 REGISTER_COMPONENT(SkinTemplateApplier);
 REGISTER_COMPONENT(BotRandomSkin);

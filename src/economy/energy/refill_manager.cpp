@@ -7,8 +7,8 @@
 #include "economy/energy/life_manager.h"
 #include "engine/assets/fields.h"
 
-REGISTER_COMPONENT(EnergyManager);
-REGISTER_COMPONENT(LifeManager);
+REGISTER_COMPONENT(EnergyManager, -100);
+REGISTER_COMPONENT(LifeManager, -100);
 
 void RefillManager::CatchUp(int stock, float& cooldown, float refillDuration) {
     if (stock == -1 || refillDuration <= 0)

@@ -9,7 +9,7 @@
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/modes/away_mode.h"
 
-REGISTER_COMPONENT(LobbyFloor, -1100);
+REGISTER_COMPONENT(LobbyFloor);
 REGISTER_COMPONENT(LobbyControls);
 
 using enum LobbyFloor::Turn;

@@ -8,7 +8,7 @@
 inline namespace QuillLib {
 
 REGISTER_TYPE(NotificationSaveData);
-REGISTER_COMPONENT(NotificationManager);
+REGISTER_COMPONENT(NotificationManager, -9000);
 
 std::shared_ptr<NotificationSaveData> NotificationSaveData::Load() {
     return LoadOrReplaceModuleRecord<NotificationSaveData>();
