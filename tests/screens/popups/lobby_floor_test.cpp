@@ -2,6 +2,7 @@
 
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
+#include "engine/platform/screen.h"
 #include "screens/popups/popup_test.h"
 #include "screens/zombie_hunt/zombie_hunt_race.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
@@ -89,6 +90,37 @@ TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
             }
         }
     }
+}
+
+TEST_F(LobbySpeakers, TwoFingersThatLiftTogetherPressOnlyTheButtonThatLeavesTheLobby) {
+    Set(Parameters().PowerupsEnabled, true);
+    Win();
+    RunSeconds(1);
+    const std::optional<Vec2> start = PressablePoint("Start"), missions = PressablePoint("OpenMissions");
+    ASSERT_TRUE(start && missions);
+    Input::PressFinger(0, *start);
+    Input::PressFinger(1, *missions);
+    RunFrames(2);
+    Input::ReleaseFinger(0, *start);
+    Input::ReleaseFinger(1, *missions);
+    RunFrames(3);
+    EXPECT_EQ(State(), INGAME);
+    EXPECT_FALSE(IsVisible("DailyMenu"));
+}
+
+TEST_F(LobbySpeakers, AHighlightStaysOnItsButtonInAWindowOfAnotherSizeAndEndsWithItsView) {
+    Saved().FirstInventoryFTUE = false;
+    Win();
+    FTUEHighlight& highlight = *Shortcuts::Get<FTUEHighlight>();
+    ASSERT_TRUE(RunUntil([&] { return highlight.IsVisible(); }, 10));
+    RunSeconds(1);
+    Screen::SetWindowSize({720, 960});
+    RunFrames(2);
+    EXPECT_TRUE(PressablePoint("OpenInventory"));
+    EXPECT_FALSE(PressablePoint("OpenShop"));
+    UIViewManager::HideView("InventoryButton", true);
+    EXPECT_TRUE(RunUntil([&] { return !highlight.IsVisible(); }, 1));
+    Screen::SetWindowSize({540, 960});
 }
 
 } // namespace
