@@ -5,7 +5,7 @@ find_package(fmt REQUIRED)
 find_package(glm REQUIRED)
 find_package(nlohmann_json REQUIRED)
 pkg_check_modules(libraries REQUIRED IMPORTED_TARGET
-    sdl2 egl glesv2 bullet openal freetype2 muparser libcurl libcrypto imgui stb)
+    sdl2 x11 egl glesv2 bullet openal freetype2 muparser libcurl libcrypto imgui stb)
 find_library(HOLDFAST_CSV_LIBRARY csv REQUIRED)
 find_library(HOLDFAST_RE2_LIBRARY re2 REQUIRED)
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/strings.h"
+#include "engine/platform/exit_watch.h"
 #include "engine/platform/frame_pacer.h"
 #include "engine/platform/input.h"
 #include "engine/platform/local_notifications.h"
@@ -13,7 +14,6 @@
 
 #include <SDL.h>
 #include <chrono>
-#include <csignal>
 #include <stb/stb_image.h>
 #include <thread>
 
@@ -25,8 +25,6 @@ constexpr int kLargestSide = 8192;
 constexpr int kSmallestSide = 64;
 constexpr double kLeastSpareSeconds = 0.003;
 constexpr int kPausedPollMilliseconds = 100;
-
-volatile std::sig_atomic_t s_signalled = 0;
 
 struct GraphicsError : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -167,12 +165,19 @@ public:
         return mode.refresh_rate;
     }
     void ShowIcon() { SetIcon(m_window.get()); }
-    void Present() { SDL_GL_SwapWindow(m_window.get()); }
+    void Present() {
+        m_watch.Lend([this] { SDL_GL_SwapWindow(m_window.get()); });
+    }
+
+    void BeginLoop(Engine& engine) {
+        m_watch.Begin(m_window.get(), [&engine] { engine.Quit(); });
+    }
+    void BeginClosing() { m_watch.BeginClosing(); }
 
     void HandleEvents(Engine& engine) {
         if (m_paused)
-            SDL_WaitEventTimeout(nullptr, kPausedPollMilliseconds);
-        for (SDL_Event event; SDL_PollEvent(&event);) {
+            m_watch.Lend([] { return SDL_WaitEventTimeout(nullptr, kPausedPollMilliseconds); });
+        for (SDL_Event event; m_watch.Lend([&event] { return SDL_PollEvent(&event); });) {
             if (event.type == SDL_QUIT)
                 engine.RequestQuit();
             else if (event.type == SDL_WINDOWEVENT)
@@ -274,6 +279,7 @@ private:
         return pixels - glm::vec2(Screen::Viewport().x, Screen::Viewport().y);
     }
 
+    ExitWatch m_watch; ///< First, so that it outlives the window, whose closing may hang.
     SdlLibrary m_library;
     std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)> m_window{nullptr, SDL_DestroyWindow};
     std::unique_ptr<void, decltype(&SDL_GL_DeleteContext)> m_context{nullptr, SDL_GL_DeleteContext};
@@ -282,8 +288,6 @@ private:
 };
 
 AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size) {
-    for (const int number : {SIGINT, SIGTERM})
-        std::signal(number, [](int) { s_signalled = 1; });
     {
         const MutedErrorStream quiet;
         try {
@@ -298,17 +302,19 @@ AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size) {
 }
 
 AppWindow::~AppWindow() {
+    m_native->BeginClosing();
     Rendering::ReleaseContext();
 }
 
 void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work) try {
     m_native->ShowIcon();
+    m_native->BeginLoop(engine);
     engine.NotifyPause(false);
     engine.SetDrawing(true);
     SteadyClock clock;
     FramePacer pacer(clock);
     ResolutionGovernor resolution;
-    for (int frames = 0; !s_signalled && !engine.IsQuitRequested() && frames != frameLimit;) {
+    for (int frames = 0; !ExitWatch::IsSignalled() && !engine.IsQuitRequested() && frames != frameLimit;) {
         pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
         const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
         m_native->HandleEvents(engine);

@@ -1,0 +1,19 @@
+#include "engine/platform/exit_watch.h"
+
+#include <csignal>
+#include <cstdio>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+TEST(ExitWatch, AGameThatIsToldToEndDoesSoThoughTheDisplayNeverAnswers) {
+    const auto hang = [] {
+        ExitWatch watch;
+        watch.Begin(nullptr, [] { std::fputs("It has saved. ", stderr); });
+        std::raise(SIGHUP);
+        watch.Lend([] {
+            while (true)
+                pause();
+        });
+    };
+    EXPECT_EXIT(hang(), testing::ExitedWithCode(EXIT_FAILURE), "It has saved. holdfast: The display no longer answers");
+}
