@@ -9,6 +9,7 @@ TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
     Files::Write(folder + "/broken/models/box.json", R"({"nonsense": 1})");
     Files::Write(folder + "/late/templates/worlds/seven.json", R"({"nonsense": 1})");
     Files::Write(folder + "/file", "");
+    Files::Write(folder + "/blocked/saves", "");
     const std::string game = fmt::format("holdfast --frames 1 --data-dir '{}/data'", folder);
 
     const std::pair<std::string, std::string> cases[] = {
@@ -17,6 +18,8 @@ TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
         {fmt::format("LSAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen {} --assets '{}/late'", game, folder),
          "worlds/seven"},
         {fmt::format("holdfast --frames 1 --data-dir '{}/file/below'", folder), "file/below"},
+        {fmt::format("holdfast --frames 1 --data-dir '{}/blocked'", folder), "blocked/saves"},
+        {fmt::format("flock '{0}' holdfast --frames 1 --data-dir '{0}'", folder), "Another copy of the game"},
         {"SDL_VIDEODRIVER=dummy " + game, "OpenGL ES"},
         {"SDL_VIDEODRIVER=x11 DISPLAY= " + game, "Cannot open a window"},
         {game + " --size 540", "not a size"},

@@ -9,6 +9,8 @@
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <mutex>
+#include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -23,9 +25,13 @@ namespace {
 /// An open file descriptor, closed when it goes out of scope.
 class Descriptor {
 public:
+    Descriptor() = default;
     Descriptor(const fs::path& path, int flags) : m_number(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
-    Descriptor(const Descriptor&) = delete;
-    Descriptor& operator=(const Descriptor&) = delete;
+    Descriptor(Descriptor&& other) noexcept : m_number(std::exchange(other.m_number, -1)) {}
+    Descriptor& operator=(Descriptor&& other) noexcept {
+        std::swap(m_number, other.m_number);
+        return *this;
+    }
     ~Descriptor() {
         if (IsOpen())
             close(m_number);
@@ -35,7 +41,7 @@ public:
     int Number() const { return m_number; }
 
 private:
-    int m_number;
+    int m_number = -1;
 };
 
 /// The data folder of a process that was given none.
@@ -81,11 +87,34 @@ bool IsPlain(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
 }
 
+/// Permission bits say nothing of a full or read-only disk; only a write does.
+void ProveWritable(const fs::path& folder) {
+    const fs::path probe = folder / ".probe";
+    if (!WriteAndSync(probe, "?"))
+        Fail("write to the data folder", folder);
+    unlink(probe.c_str());
+}
+
+/// The system lets go of the lock when the process ends, however it does. Where it knows no such locks there is none.
+Descriptor Lock(const fs::path& folder) {
+    // A game that has just been closed may still be saving.
+    constexpr int kTries = 40;
+    constexpr std::chrono::milliseconds kPause(50);
+    Descriptor lock(folder, O_RDONLY | O_DIRECTORY);
+    for (int tries = 1; flock(lock.Number(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++tries) {
+        if (tries == kTries)
+            throw FileError(fmt::format("Another copy of the game is using {}", folder.string()), EWOULDBLOCK);
+        std::this_thread::sleep_for(kPause);
+    }
+    return lock;
+}
+
 constexpr std::string_view kEmptyKey = "%";
 
-std::mutex s_folderMutex;
+std::mutex s_folderMutex; ///< Guards the data folder and its lock.
 std::mutex s_writeMutex;
 fs::path s_dataFolder;
+Descriptor s_dataFolderLock;
 
 } // namespace
 
@@ -103,14 +132,19 @@ void Files::SetDataFolder(const fs::path& folder) {
     fs::create_directories(folder, error);
     if (error)
         Fail("create the data folder", folder, error.value());
-    // Permission bits say nothing of a full or read-only disk; only a write does.
-    const fs::path probe = folder / ".probe";
-    if (!WriteAndSync(probe, "?"))
-        Fail("write to the data folder", folder);
-    fs::remove(probe, error);
 
     const std::lock_guard lock(s_folderMutex);
-    s_dataFolder = fs::absolute(folder);
+    const fs::path absolute = fs::absolute(folder);
+    // An engine that starts again in this process would run into its own lock.
+    if (!s_dataFolderLock.IsOpen() || absolute != s_dataFolder)
+        s_dataFolderLock = Lock(absolute);
+    s_dataFolder = absolute;
+    ProveWritable(absolute);
+    // They may be another user's, or files where folders belong.
+    for (const char* part : kSaveFolders) {
+        if (fs::exists(absolute / part, error))
+            ProveWritable(absolute / part);
+    }
 }
 
 fs::path Files::UserDataFolder() {
@@ -167,6 +201,11 @@ void Files::Write(const fs::path& path, std::string_view bytes) {
 void Files::Remove(const fs::path& path) {
     if (unlink(path.c_str()) != 0 && errno != ENOENT)
         Fail("remove", path);
+}
+
+void Files::Rename(const fs::path& from, const fs::path& to) {
+    if (rename(from.c_str(), to.c_str()) != 0)
+        Fail("rename", from);
 }
 
 std::string Files::EscapeKey(std::string_view key) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <filesystem>
 #include <optional>
 #include <stdexcept>
@@ -21,10 +22,14 @@ private:
 /// The player's data folder, and whole-file reads and writes that survive a crash. Safe to use from any thread.
 class Files {
 public:
+    /// The folders below the player's data that hold saves.
+    static constexpr std::array kSaveFolders = {"saves", "preferences"};
+
     /// Where the player's data lives. Until one is set this is a fresh temporary folder, removed at exit, so that
     /// tests and tools never touch a real save.
     static std::filesystem::path DataFolder();
-    /// Creates the folder if need be. Throws FileError when it cannot be written to.
+    /// Creates the folder if need be, and keeps other processes out of it until this one ends. Throws FileError when it
+    /// or a folder in it cannot be written to, or when another copy of the game is using it.
     static void SetDataFolder(const std::filesystem::path& folder);
     /// The platform's per-user folder for this game.
     static std::filesystem::path UserDataFolder();
@@ -39,6 +44,8 @@ public:
     static void Write(const std::filesystem::path& path, std::string_view bytes);
     /// A file that does not exist is not an error. Throws FileError.
     static void Remove(const std::filesystem::path& path);
+    /// Needs not to read the file. Throws FileError.
+    static void Rename(const std::filesystem::path& from, const std::filesystem::path& to);
 
     /// Turns any text into a single file name without dots or separators, and back.
     static std::string EscapeKey(std::string_view key);

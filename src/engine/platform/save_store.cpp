@@ -60,7 +60,7 @@ bool RunCipher(const Cipher& cipher, std::string_view input, char* output) {
 SaveStore::SaveStore(Settings settings) : m_settings(std::move(settings)) {}
 
 fs::path SaveStore::Folder() const {
-    return Files::DataFolder() / (m_settings.location == Location::Preferences ? "preferences" : "saves");
+    return Files::DataFolder() / Files::kSaveFolders.at(size_t(m_settings.location));
 }
 
 fs::path SaveStore::PathOf(std::string_view key) const {
@@ -103,17 +103,14 @@ std::vector<std::string> SaveStore::Keys() const {
 }
 
 std::optional<fs::path> SaveStore::KeepAside(std::string_view key) const {
-    const auto bytes = Files::Read(PathOf(key));
-    if (!bytes)
+    std::error_code error;
+    if (!fs::exists(PathOf(key), error))
         return std::nullopt;
-    for (int copy = 1;; ++copy) {
-        fs::path side = PathOf(key).replace_extension(fmt::format(".unreadable-{}", copy));
-        const auto kept = Files::Read(side);
-        if (!kept)
-            Files::Write(side, *bytes);
-        if (!kept || kept == bytes)
-            return side;
-    }
+    fs::path side;
+    for (int copy = 1; copy == 1 || fs::exists(side, error); ++copy)
+        side = PathOf(key).replace_extension(fmt::format(".unreadable-{}", copy));
+    Files::Rename(PathOf(key), side);
+    return side;
 }
 
 std::string SaveStore::Encode(std::string_view json) const {

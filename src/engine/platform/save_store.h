@@ -17,7 +17,7 @@ public:
 class SaveStore {
 public:
     enum class Encryption { None = 0, AES = 1 };
-    /// Which folder of the player's data holds the values: "saves" or "preferences".
+    /// Which of `Files::kSaveFolders` holds the values.
     enum class Location { File = 0, Preferences = 1 };
 
     struct Settings {
@@ -37,7 +37,7 @@ public:
     /// In alphabetical order.
     std::vector<std::string> Keys() const;
 
-    /// Copies the key's bytes, as they are, to a side file that is not a key and never replaces an earlier one.
+    /// Turns the key's file, which need not be readable, into a side file that is no key and replaces no earlier one.
     /// Returns that file, or nothing when the key does not exist. Throws FileError.
     std::optional<std::filesystem::path> KeepAside(std::string_view key) const;
     std::filesystem::path PathOf(std::string_view key) const;

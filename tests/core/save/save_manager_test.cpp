@@ -131,6 +131,19 @@ TEST_F(SaveTest, ADamagedSlotGivesWayToItsBackupAndIsKeptAside) {
     }
 }
 
+TEST_F(SaveTest, ASlotThatTheDiskCannotReadIsReplacedAllTheSame) {
+    SaveTwoGenerations();
+    // A folder can be opened and not read, as a file on a bad sector.
+    Store().Remove(kSlot);
+    std::filesystem::create_directory(Store().PathOf(kSlot));
+    CrashAndRestartGame();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(kSlot)));
+    Kills() = 3;
+    Saves().SaveGame();
+    CrashAndRestartGame();
+    EXPECT_EQ(Kills(), 3);
+}
+
 TEST_F(SaveTest, AMissingSlotGivesWayToItsBackup) {
     SaveTwoGenerations();
     Store().Remove(kSlot);
