@@ -3,6 +3,7 @@
 #include "driver.h"
 #include "engine/async/scheduler.h"
 #include "engine/base/log.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/engine.h"
 #include "remote_config/sdk_configuration/logging/stream_logger_factory.h"
 
@@ -16,6 +17,7 @@ namespace {
 /// A forked process has only the thread that forked, and would wait for ever for a lock that another one held.
 void EndOtherThreads() {
     Scheduler::WaitForWorkers();
+    Preferences::Flush();
     if (const auto loggers =
             std::dynamic_pointer_cast<Dasko::Sdk::StreamLoggerFactory>(Dasko::Sdk::LoggerFactory::Instance()))
         loggers->Shutdown();

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/files.h"
 
+#include <future>
 #include <mutex>
 #include <nlohmann/json.hpp>
 
@@ -13,9 +14,18 @@ using Values = nlohmann::json;
 std::mutex s_mutex;
 std::unique_ptr<Values> s_values;
 bool s_changed = false;
+std::future<void> s_write;
 
 std::filesystem::path FilePath() {
     return Files::DataFolder() / "preferences.json";
+}
+
+void WriteFile(const std::string& text) {
+    try {
+        Files::Write(FilePath(), text);
+    } catch (const FileError& error) {
+        Log::Error("{}", error.what());
+    }
 }
 
 Values ReadFile() {
@@ -115,17 +125,27 @@ void Preferences::RemoveAll() {
 }
 
 void Preferences::Save() {
-    try {
+    const std::lock_guard lock(s_mutex);
+    const bool isWriting = s_write.valid() && s_write.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (!isWriting && std::exchange(s_changed, false))
+        s_write =
+            std::async(std::launch::async, WriteFile, s_values->dump(2, ' ', false, Values::error_handler_t::replace));
+}
+
+void Preferences::Flush() {
+    // The second round takes what changed during a write.
+    for (int round = 0; round < 2; ++round) {
+        Save();
         const std::lock_guard lock(s_mutex);
-        if (std::exchange(s_changed, false))
-            Files::Write(FilePath(), s_values->dump(2, ' ', false, Values::error_handler_t::replace));
-    } catch (const FileError& error) {
-        Log::Error("{}", error.what());
+        if (s_write.valid())
+            s_write.wait();
     }
 }
 
 void Preferences::Reload() {
     const std::lock_guard lock(s_mutex);
+    if (s_write.valid())
+        s_write.wait();
     s_values.reset();
     s_changed = false;
 }

@@ -4,7 +4,7 @@
 #include <string_view>
 
 /// Small values that outlive a run and belong to no save slot. A key holds one type; read as another it gives the
-/// fallback. Changes reach the disk at the end of the frame and at quit. Safe to use from any thread.
+/// fallback. A worker writes the changes of a frame when it ends. Safe to use from any thread.
 class Preferences {
 public:
     static bool Has(std::string_view key);
@@ -18,8 +18,11 @@ public:
     static void Remove(std::string_view key);
     static void RemoveAll();
 
-    /// Writes pending changes now. A failure is logged and leaves the previous file whole.
+    /// Starts to write pending changes, or leaves them to the next call when a write is still under way. A failure is
+    /// logged and leaves the previous file whole.
     static void Save();
+    /// Returns once everything has been written.
+    static void Flush();
     /// Forgets what is in memory, as a restart would.
     static void Reload();
 };

@@ -39,7 +39,7 @@ Engine::~Engine() {
         const auto system = std::move(m_systems.back());
         m_systems.pop_back();
     }
-    Preferences::Save();
+    Preferences::Flush();
     g_engine = nullptr;
 }
 
@@ -84,7 +84,7 @@ void Engine::Frame(double seconds) {
 
     Scheduler::ResumeEndOfFrame();
     lifecycle.FreeDestroyed();
-    Preferences::Save();
+    m_options.waitForWorkers ? Preferences::Flush() : Preferences::Save();
 }
 
 void Engine::NotifyFocus(bool focused) {
@@ -104,7 +104,7 @@ void Engine::Quit() {
     NotifyPause(true);
     Lifecycle::Get().SendQuit();
     Log::Guard("A quit listener", OnQuit);
-    Preferences::Save();
+    Preferences::Flush();
 }
 
 EngineSystem& Engine::AddSystem(std::unique_ptr<EngineSystem> system) {

@@ -4,6 +4,7 @@
 #include "engine/platform/save_store.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 namespace fs = std::filesystem;
 
@@ -78,6 +79,20 @@ TEST(Preferences, ValuesKeepTheirTypesAcrossARestart) {
     EXPECT_EQ(Preferences::GetString("name"), "Zoë");
     EXPECT_EQ(Preferences::GetInt("volume", 7), 7);
     EXPECT_EQ(Device::UniqueId(), id);
+}
+
+TEST(Preferences, ASlowDiskHoldsUpNothing) {
+    // Whoever opens a pipe to write waits for a reader.
+    const fs::path disk = Files::DataFolder() / "preferences.json.tmp";
+    ASSERT_EQ(mkfifo(disk.c_str(), 0600), 0);
+    Preferences::SetInt("count", 3);
+    Preferences::Save();
+    Preferences::SetInt("count", 4);
+    Preferences::Save();
+    EXPECT_THAT(Files::Read(disk).value(), testing::HasSubstr("\"count\": 3"));
+    Preferences::Flush();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("count"), 4);
 }
 
 TEST(Preferences, ADamagedFileCountsAsEmpty) {

@@ -49,10 +49,7 @@ protected:
         unsetenv("HOLDFAST_ANALYTICS_HOST");
         HttpEventDispatcher::RetryDelay = {0, 0};
         Network::Simulate(Reachability::LocalNetwork);
-        WriteAsset(
-            "resources/dasko_data.json",
-            fmt::format(R"({{"analytics.host": "{}/", "adjust.s_android_app_token": "", "facebook.s_app_id": ""}})",
-                        server.Address()));
+        SetCollector(server.Address() + "/");
         Preferences::RemoveAll();
     }
     ~EventPipeline() override {
@@ -61,6 +58,12 @@ protected:
         Network::SetServerInUse(false);
     }
 
+    void SetCollector(const std::string& host) {
+        WriteAsset(
+            "resources/dasko_data.json",
+            fmt::format(R"({{"analytics.host": "{}", "adjust.s_android_app_token": "", "facebook.s_app_id": ""}})",
+                        host));
+    }
     /// What the collector gets until the queue and the files have had the time to empty.
     std::vector<JsonToken> Collect() {
         RunSeconds(3);
@@ -100,6 +103,15 @@ TEST_F(EventPipeline, TheSessionAndAVideoArriveWithItsRevenue) {
     EXPECT_EQ(Find(records, "evc", "revenue_event")["evv"]["revenue"], JsonToken("0"));
     EXPECT_THAT(StoredFiles(), IsEmpty());
     EXPECT_THAT(TakeWarnings(), IsEmpty());
+}
+
+TEST_F(EventPipeline, PlayTimeIsCountedOnlyForACollector) {
+    for (const std::string& host : {std::string(), server.Address()}) {
+        SetCollector(host);
+        CrashAndRestartGame();
+        RunSeconds(11);
+        EXPECT_EQ(Preferences::Has("DaskoAnalyticsSessionTime"), !host.empty());
+    }
 }
 
 TEST_F(EventPipeline, WhatWasMadeWhileTheCollectorWasDownArrivesAfterACrashAsItWasMade) {

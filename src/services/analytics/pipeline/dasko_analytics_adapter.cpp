@@ -75,7 +75,8 @@ void DaskoAnalyticsAdapter::Initialize(std::function<void()> onInitialized) {
     m_sceneChangeTool.Initialize();
     proxy->Add(m_analyticsFpsTool);
     proxy->Add(m_appLifeCycleTool);
-    proxy->Add(m_sink.PlaytimeTool);
+    if (m_sink.HasCollector())
+        proxy->Add(m_sink.PlaytimeTool);
     // Last, so that a pause stores the record of itself.
     proxy->Add(m_sink);
 

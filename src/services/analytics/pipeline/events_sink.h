@@ -44,6 +44,7 @@ public:
                const INetworkInformation& networkInformation, const ISegmentationInfo& segmentationInfo,
                PropertiesProviders propertiesProviders, size_t storageFileSize);
 
+    bool HasCollector() const { return m_httpDispatcher.HasHost(); }
     /// Records wait in the queue until this.
     void Initialize(bool runDispatch);
     void TrackEvent(RuntimeAnalyticsEvent record);
