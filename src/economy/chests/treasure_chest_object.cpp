@@ -6,6 +6,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/stored_moment.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/canvas/image.h"
@@ -64,6 +65,7 @@ void TreasureChestObject::OnCreate() {
     m_rvChestConfiguration = RvChestConfiguration::Parse(Shortcuts::GameParameters().RVChestConfiguration.Value());
     if (IsOpened(m_uniqueId))
         return Owner().Destroy();
+    StoredMoment(Data().ChestOpenEndTime, TimeSpan::FromMinutes(MinutesToWait()));
 
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &TreasureChestObject::OnGameOver});
@@ -112,15 +114,18 @@ void TreasureChestObject::OnTriggerExit(Collider& other) {
         m_openCanvas->Hide();
 }
 
-void TreasureChestObject::OfferTimer() {
-    const RvChestConfiguration& timers = m_rvChestConfiguration;
+int TreasureChestObject::MinutesToWait() const {
     const double startedSoFar = Shortcuts::SaveData().RVChestOpenedCount;
-    const int minutes =
-        Math::TruncateToInt(timers.timerChestInitialTimer + timers.timerChestAdditionalTimer * startedSoFar);
+    constexpr double kYear = 525'600;
+    return Math::TruncateToInt(std::min(kYear, m_rvChestConfiguration.timerChestInitialTimer +
+                                                   m_rvChestConfiguration.timerChestAdditionalTimer * startedSoFar));
+}
+
+void TreasureChestObject::OfferTimer() {
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
     UIViewManager::ShowView(kUnlockView)
         ->GetComponent<ChestCanvas>()
-        ->Setup(m_uniqueId, minutes, timers.timerChestRVThreshold);
+        ->Setup(m_uniqueId, MinutesToWait(), m_rvChestConfiguration.timerChestRVThreshold);
 }
 
 void TreasureChestObject::OnEnterGame() {

@@ -43,6 +43,7 @@ private:
     void OnEnterGame();
     void OnEnterLobby();
     void OnGameOver();
+    int MinutesToWait() const;
     void OfferTimer();
     ChestData& Data() const;
 

@@ -2,6 +2,7 @@
 
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "economy/daily_rewards/daily_reward_settings.h"
 #include "economy/products/product_holdings.h"
 #include "economy/rewards/reward_base.h"
@@ -95,7 +96,7 @@ void DailyRewardManager::GenerateRandomReward(bool vip) {
 bool DailyRewardManager::RefreshTimer() {
     GameSaveData& save = Shortcuts::SaveData();
     if (std::ssize(save.DailyRewardData) != kDaysInWeek || IsRewardWaiting() ||
-        DateTime::Now() <= save.LastDailyRewardClaim.Date().AddDays(1).AddHours(kOpeningHour))
+        DateTime::Now() <= StoredMoment(save.LastDailyRewardClaim).Date().AddDays(1).AddHours(kOpeningHour))
         return false;
     if (++save.DailyRewardDay >= kDaysInWeek) {
         save.DailyRewardDay = 0;

@@ -4,6 +4,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "core/util/collection_helper.h"
 #include "economy/drones/drone_module_merchant_reward_layout.h"
 #include "engine/assets/fields.h"
@@ -69,7 +70,7 @@ void DroneModuleMerchantTrigger::Describe(Fields& fields) {
 
 TimeSpan DroneModuleMerchantTrigger::TimeUntilRefresh() {
     const float interval = Shortcuts::GameParameters().DroneModuleSellerRefreshInterval.Value();
-    return Shortcuts::SaveData().LastDroneModuleSellableRefresh.AddSeconds(interval) - DateTime::Now();
+    return StoredMoment(Shortcuts::SaveData().LastDroneModuleSellableRefresh).AddSeconds(interval) - DateTime::Now();
 }
 
 int DroneModuleMerchantTrigger::PriceOf(const DroneModuleSellableInfo& offer) {

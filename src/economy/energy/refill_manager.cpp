@@ -3,6 +3,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "economy/energy/energy_manager.h"
 #include "economy/energy/life_manager.h"
 #include "engine/assets/fields.h"
@@ -13,7 +14,8 @@ REGISTER_COMPONENT(LifeManager, -100);
 void RefillManager::CatchUp(int stock, float& cooldown, float refillDuration) {
     if (stock == -1 || refillDuration <= 0)
         return;
-    const double left = cooldown - (DateTime::Now() - Shortcuts::SaveData().LastRecordedTime).TotalSeconds();
+    const double left =
+        cooldown - (DateTime::Now() - StoredMoment(Shortcuts::SaveData().LastRecordedTime)).TotalSeconds();
     cooldown = static_cast<float>(left >= 0 ? left : left - refillDuration * std::floor(left / refillDuration));
 }
 

@@ -3,6 +3,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "economy/rewards/reward_base.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
@@ -36,9 +37,13 @@ void OverrideReward(const MissionList::MissionDefinition& definition) {
     definition.Reward->SetOther(overrideData);
 }
 
-int CooldownMinutes(int finishedToday) {
+const std::vector<int>& AllCooldownMinutes() {
     const auto& parameter = Parameters().DailyMissionCooldown;
-    const std::vector<int>& minutes = parameter.Value().empty() ? parameter.DefaultValue() : parameter.Value();
+    return parameter.Value().empty() ? parameter.DefaultValue() : parameter.Value();
+}
+
+int CooldownMinutes(int finishedToday) {
+    const std::vector<int>& minutes = AllCooldownMinutes();
     return minutes.at(std::min(static_cast<std::size_t>(std::max(finishedToday, 0)), minutes.size() - 1));
 }
 
@@ -91,10 +96,13 @@ void MissionManager::RefillList() {
 void MissionManager::ScheduleEmptySlots() {
     GameSaveData& save = Shortcuts::SaveData();
     const DateTime now = DateTime::Now();
-    if (now > save.LastDailyMissionTodayTime.AddMinutes(Parameters().DailyMissionCooldownResetTime.Value())) {
+    if (now >
+        StoredMoment(save.LastDailyMissionTodayTime).AddMinutes(Parameters().DailyMissionCooldownResetTime.Value())) {
         save.LastDailyMissionTodayTime = now;
         save.MissionFinishedToday = 0;
     }
+    for (DateTime& next : save.NextMissionTimes)
+        StoredMoment(next, TimeSpan::FromMinutes(std::ranges::max(AllCooldownMinutes())));
     while (std::ssize(save.ActiveMissions) + std::ssize(save.NextMissionTimes) < MISSION_COUNT)
         save.NextMissionTimes.push_back(now);
 }

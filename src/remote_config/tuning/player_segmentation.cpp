@@ -3,6 +3,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "engine/assets/serial.h"
 #include "remote_config/tuning/dynamic_difficulty.h"
 #include "remote_config/tuning/player_measures.h"
@@ -58,7 +59,7 @@ bool PlayerSegmentation::ShouldPerformSegmentation() const {
 
 void PlayerSegmentation::SegmentPlayer() {
     GameSaveData& save = Shortcuts::SaveData();
-    save.RetentionDay = (DateTime::Now().Date() - save.FirstGameStartDateTime.Date()).Days();
+    save.RetentionDay = (DateTime::Now().Date() - StoredMoment(save.FirstGameStartDateTime).Date()).Days();
     MeasureRewardedVideos();
 
     std::vector<std::string> labels;

@@ -7,6 +7,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/stored_moment.h"
 #include "economy/products/product_holdings.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
@@ -34,7 +35,7 @@ PlayerController& Player() {
 }
 
 double SecondsSinceTank() {
-    return (DateTime::Now() - Shortcuts::SaveData().LastTankUseTime).TotalSeconds();
+    return (DateTime::Now() - StoredMoment(Shortcuts::SaveData().LastTankUseTime)).TotalSeconds();
 }
 
 double TankRechargeSeconds() {

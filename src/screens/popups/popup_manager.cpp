@@ -5,6 +5,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/stored_moment.h"
 #include "economy/products/product_holdings.h"
 #include "engine/assets/fields.h"
 #include "remote_config/tuning/player_segmentation.h"
@@ -45,8 +46,8 @@ int CooldownMinutes(const PopupSettings& popup) {
 }
 
 bool IsCoolingDown(const PopupSettings& popup) {
-    const PopupSaveData& record = RecordOf(popup);
-    const double elapsed = (DateTime::Now() - record.LastAppearance).TotalMinutes();
+    PopupSaveData& record = RecordOf(popup);
+    const double elapsed = (DateTime::Now() - StoredMoment(record.LastAppearance)).TotalMinutes();
     if (record.TodayAppearanceCount == 0)
         return popup.FirstCooldown.Parameter() && elapsed < popup.FirstCooldown.GetValue();
     return popup.Cooldown.Parameter() && elapsed < CooldownMinutes(popup);
@@ -58,7 +59,7 @@ bool IsMissingAds() {
 }
 
 bool IsPopupValid(PopupManager::PopupType type) {
-    const GameSaveData& save = Shortcuts::SaveData();
+    GameSaveData& save = Shortcuts::SaveData();
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const ProductHoldings& holdings = *Shortcuts::Get<ProductHoldings>();
     switch (type) {
@@ -68,7 +69,8 @@ bool IsPopupValid(PopupManager::PopupType type) {
         return !holdings.Holds(Products::kVipSubscription);
     case STARTER_PACK:
         return !holdings.Holds(Products::kStarterPack) &&
-               save.FirstGameStartDateTime.AddHours(parameters.StarterPackDurationHours.Value()) > DateTime::Now();
+               StoredMoment(save.FirstGameStartDateTime).AddHours(parameters.StarterPackDurationHours.Value()) >
+                   DateTime::Now();
     case NETWORK_REMINDER:
         return IsMissingAds() && save.NetworkReminderClaimCount < parameters.NetworkReminderMaxClaim.Value();
     case SURVEY:

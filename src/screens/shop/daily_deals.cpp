@@ -3,6 +3,7 @@
 #include "core/items/inventory.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
@@ -132,7 +133,7 @@ void DailyDealGenerator::OnCreate() {
 }
 
 TimeSpan DailyDealGenerator::GetTimeUntilNextDeal() const {
-    return Shortcuts::SaveData().LastDailyDealRefreshTime.Date().AddDays(1) - DateTime::Now();
+    return StoredMoment(Shortcuts::SaveData().LastDailyDealRefreshTime).Date().AddDays(1) - DateTime::Now();
 }
 
 void DailyDealGenerator::GenerateNewDeals() {

@@ -3,6 +3,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -20,8 +21,8 @@ int VideoGems() {
 }
 
 DateTime RechargeTime() {
-    return Shortcuts::SaveData().LastFirstFreeGemsRVTime.AddSeconds(
-        Shortcuts::GameParameters().GemsRVRechargeDuration.Value());
+    return StoredMoment(Shortcuts::SaveData().LastFirstFreeGemsRVTime)
+        .AddSeconds(Shortcuts::GameParameters().GemsRVRechargeDuration.Value());
 }
 
 bool HasRecharged() {

@@ -6,6 +6,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
+#include "core/time/stored_moment.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
@@ -148,7 +149,7 @@ void OpenShopButton::OnEnterGameOver() {
 }
 
 void OpenShopButton::OnShow() {
-    const TimeSpan away = DateTime::Now() - Shortcuts::SaveData().LastShopOpenTime;
+    const TimeSpan away = DateTime::Now() - StoredMoment(Shortcuts::SaveData().LastShopOpenTime);
     m_notifMarker->SetActive(away.TotalHours() > kHoursUntilMarker);
 }
 

@@ -5,6 +5,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/time/behaviour_ext.h"
+#include "core/time/stored_moment.h"
 #include "economy/products/product_holdings.h"
 #include "economy/skins/player_skin.h"
 #include "economy/weapons/weapon_manager.h"
@@ -66,7 +67,8 @@ void TimedPack::VisibleUpdate() {
 void TimedPack::RefreshTimer() {
     if (Shortcuts::Get<ProductHoldings>()->Holds(m_productId))
         return m_timerText->Owner().SetActive(false);
-    const TimeSpan left = Shortcuts::SaveData().FirstGameStartDateTime.AddHours(DurationHours()) - DateTime::Now();
+    const TimeSpan left =
+        StoredMoment(Shortcuts::SaveData().FirstGameStartDateTime).AddHours(DurationHours()) - DateTime::Now();
     const bool isRunning = left > TimeSpan();
     m_timerText->Owner().SetActive(isRunning);
     if (isRunning)

@@ -5,6 +5,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/stored_moment.h"
 #include "economy/offers/adaptive_rv_manager.h"
 #include "economy/rewards/reward_base.h"
 #include "engine/assets/serial.h"
@@ -29,9 +30,9 @@ bool IsVideoKind(UserWiseEventType kind) {
 }
 
 void SendPlayerAttributes() {
-    const GameSaveData& save = Shortcuts::SaveData();
+    GameSaveData& save = Shortcuts::SaveData();
     const int progression = Shortcuts::LevelManager().CurrentLevelIndex() + 1;
-    const int retention = (DateTime::Now().Date() - save.FirstGameStartDateTime.Date()).Days();
+    const int retention = (DateTime::Now().Date() - StoredMoment(save.FirstGameStartDateTime).Date()).Days();
     const int videos = Preferences::GetInt(kLifetimeRewardedVideosKey);
     Log::Info("UW -> Assigning Attributes: = level_progression {}, retention {}, playtime {}, iap_bought {}, "
               "rv_watched {}, fails {}",

@@ -1,0 +1,39 @@
+#include "core/save/game_save_data.h"
+#include "economy/daily_rewards/daily_reward_manager.h"
+#include "economy/drones/drone_module_merchant_trigger.h"
+#include "economy/missions/mission_manager.h"
+#include "screens/screen_test.h"
+#include "screens/shop/daily_deals.h"
+#include "world/base/section.h"
+
+namespace {
+
+class StoredMomentTest : public ScreenTest {
+protected:
+    static GameSaveData& Save() { return Shortcuts::SaveData(); }
+};
+
+TEST_F(StoredMomentTest, AClockThatWasAYearAheadMakesNoWaitLonger) {
+    const DateTime ahead = DateTime::Now().AddDays(365);
+    Section::Find("Z1-3")->UnlockSection();
+    Save().AllChestData.at("C1-1") = {.IsChestTimerStarted = true, .ChestOpenEndTime = ahead};
+    Save().ActiveMissions.clear();
+    Save().NextMissionTimes = {ahead, ahead, ahead};
+    Save().DailyRewardData.at(0)->ClaimedStandard = true;
+    for (DateTime* start : {&Save().LastDailyRewardClaim, &Save().LastDroneModuleSellableRefresh,
+                            &Save().LastDailyDealRefreshTime, &Save().LastDailyMissionTodayTime})
+        *start = ahead;
+    RestartGame();
+    Boot();
+    EXPECT_LE(DroneModuleMerchantTrigger::TimeUntilRefresh().TotalHours(), 6);
+    const auto deals = UIViewManager::GetView("IAPShopScreen")->GetComponentInChildren<DailyDealGenerator>();
+    EXPECT_LE(deals->GetTimeUntilNextDeal().TotalHours(), 24);
+
+    Calendar::Advance(TimeSpan::FromDays(2));
+    RunSeconds(1);
+    EXPECT_GT(DateTime::Now(), Save().AllChestData.at("C1-1").ChestOpenEndTime);
+    EXPECT_EQ(Save().ActiveMissions.size(), 3u);
+    EXPECT_EQ(Save().DailyRewardDay, 1);
+}
+
+} // namespace
