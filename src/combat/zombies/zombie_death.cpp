@@ -104,7 +104,7 @@ bool ZombieInfo::ClaimDrop() const {
 
 void ZombieInfo::OnZombieDeath(Vec3 currentPos) {
     const MasterPoolReference& pools = *Shortcuts::Get<MasterPoolReference>();
-    Audio::PlayAt(BossSoundOr(Voice->BossDeath, Voice->Death), currentPos);
+    Audio::PlayAt(SoundOf(&ZombieVoice::Death, &ZombieVoice::BossDeath), currentPos);
     switch (ZombieType) {
     case EZombieType::GOLD:
     case EZombieType::GEM:

@@ -118,16 +118,17 @@ void ZombieInfo::Init(float health, float attack, float coins) {
         m_insideBaseSpeedMultiplier = parameters.ZombieSpeedInsideBase;
     Coins = GetCoinFactor(ZombieType) * coins;
     Gems = GetGemsReward(ZombieType);
-    Audio::Play(BossSoundOr(Voice->BossArrival, Voice->Arrival));
+    Audio::Play(SoundOf(&ZombieVoice::Arrival, &ZombieVoice::BossArrival));
 }
 
-const SoundName& ZombieInfo::BossSoundOr(const SoundName& bossSound, const SoundName& sound) const {
-    if (bossSound.IsEmpty())
-        return sound;
+const SoundName& ZombieInfo::SoundOf(SoundName ZombieVoice::* sound, SoundName ZombieVoice::* bossSound) const {
+    const ZombieVoice& voice = *Voice;
+    if ((voice.*bossSound).IsEmpty())
+        return voice.*sound;
     const LevelLogic& logic = *Shortcuts::Get<LevelLogic>();
     const Ref<BaseLevel>& level = Shortcuts::LevelManager().CurrentLevel();
     const bool leadsLevel = !logic.IsInAlternateMode() && logic.BossInLevel == 0 && level && level->HasTag("boss");
-    return leadsLevel ? bossSound : sound;
+    return leadsLevel ? voice.*bossSound : voice.*sound;
 }
 
 void ZombieInfo::SimulationInit(float health) {

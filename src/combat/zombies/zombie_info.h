@@ -176,8 +176,8 @@ public:
 private:
     friend class CrowdController;
 
-    /// The sound, or the one that it makes way for while the zombie is the boss of its level.
-    const SoundName& BossSoundOr(const SoundName& bossSound, const SoundName& sound) const;
+    /// That sound of its voice, or the boss's one while it is the boss of its level.
+    const SoundName& SoundOf(SoundName ZombieVoice::* sound, SoundName ZombieVoice::* bossSound) const;
     void PrepareBody();
     void FindClips();
     void AttachHealthBar();
