@@ -5,7 +5,6 @@
 #include "core/pools/master_pool.h"
 #include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
-#include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "support/crowd_test.h"
 #include "world/game_logic.h"
 #include "world/worlds/world_manager.h"
@@ -106,7 +105,7 @@ TEST_F(ZombieDamage, ADeadRecordLeavesTheNextOwnerOfItsObjectAlone) {
 TEST_F(ZombieDamage, StatsFollowTheLevelTheWorldAndTheType) {
     Crowd().InitLevel(11, 2.0f);
     WorldDefinition& world = *Shortcuts::Get<WorldManager>()->CurrentWorldDefinition();
-    const float health = Formula(GameParameterABApplier::ZombieHealths().at(0)).Set("zombie_level", 11).EvaluateFloat();
+    const float health = Formula(world.ZombieHealthFormula).Set("zombie_level", 11).EvaluateFloat();
     EXPECT_FLOAT_EQ(Crowd().BaseZombieCoin(), 6.5f);
     EXPECT_FLOAT_EQ(Crowd().GetKamikazeDamage(11), 27);
 
@@ -117,10 +116,9 @@ TEST_F(ZombieDamage, StatsFollowTheLevelTheWorldAndTheType) {
     EXPECT_EQ(boss->Gems, 3);
     EXPECT_NEAR(boss->Speed() / (world.MaxZombieSpeed * 2 * 0.33f), 1, 0.2f);
 
-    world.WorldIndex = 99;
     world.ZombieHealthFormula = "[zombie_level] + 4";
     Crowd().InitLevel(11, 1.0f);
-    EXPECT_EQ(Crowd().BaseZombieHealth(), 15) << "A world without a remote formula has its own";
+    EXPECT_EQ(Crowd().BaseZombieHealth(), 15);
 }
 
 TEST_F(ZombieDamage, ABossPaysOnlyOnceInALevelAndTheLastZombieAddsGems) {

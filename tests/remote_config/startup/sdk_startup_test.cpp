@@ -1,4 +1,5 @@
 #include "engine/platform/device.h"
+#include "engine/platform/http.h"
 #include "engine/platform/network.h"
 #include "engine/platform/preferences.h"
 #include "remote_config/live_ops_server.h"
@@ -11,6 +12,7 @@
 #include "remote_config/startup/privacy_service.h"
 #include "remote_config/startup/sdk_startup.h"
 #include "services/analytics/dasko_tolva.h"
+#include "services/sdk_ads/ad_waterfall.h"
 #include "support/engine_test.h"
 
 namespace Dasko::Sdk {
@@ -63,7 +65,6 @@ TEST_F(SdkStart, AsShippedItIsReadyAtOnceAndSilently) {
     SdkStartup::OnApplicationLoad();
     SdkStartup::OnFirstSceneLoaded();
     EXPECT_TRUE(Store::Initialized());
-    EXPECT_EQ(Texts::TryGet("S_LEVEL_ONE_COMPOSITION"), "15:nor_A");
     EXPECT_TRUE(DaskoTolva::Bridge().IsPreInitializationCompleted());
     EXPECT_NE(DaskoTolva::Ads(), nullptr);
     EXPECT_FALSE(DataPrivacy::Manager::IsGdprProtectedRegion());
@@ -79,7 +80,6 @@ TEST_F(SdkStart, BrokenShippedFilesAreLoggedAndReadinessStillComes) {
     SdkStartup::OnFirstSceneLoaded();
     RunFrames(2);
     EXPECT_TRUE(Store::Initialized());
-    EXPECT_EQ(Texts::TryGet("S_LEVEL_ONE_COMPOSITION"), std::nullopt);
     EXPECT_NE(DaskoTolva::Ads(), nullptr);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("catalog"), HasSubstr("shipped default")));
 }
@@ -87,14 +87,26 @@ TEST_F(SdkStart, BrokenShippedFilesAreLoggedAndReadinessStillComes) {
 TEST_F(SdkStart, AServedVariablePatchesTheCatalogThroughItsBinding) {
     WriteAsset("streaming/Dasko/Configuration/Catalog.json", R"({"sdk-poly-trial-bindings": {"Bindings": [
         {"PolytrialVariableName": "LEVELS", "ConfigId": "sdk-logger", "ConfigPropertyPath": "LogFilter.DefaultAllowedLogLevels"},
-        {"PolytrialVariableName": "FILTER", "ConfigId": "sdk-logger", "ConfigPropertyPath": "LogFilter"}]}})");
+        {"PolytrialVariableName": "FILTER", "ConfigId": "sdk-logger", "ConfigPropertyPath": "LogFilter"},
+        {"PolytrialVariableName": "WATERFALL", "ConfigId": "sdk-ads-rewarded-waterfall", "ConfigPropertyPath": ""}]}})");
     server.Serve({LiveOpsServer::Configuration(
-        "h", R"({"i_levels": 8, "Filter": {"DefaultAllowedLogLevels": 0, "CategorySpecificFilters": {"X": 1}}})")});
+        "h", R"({"i_levels": 8, "Filter": {"DefaultAllowedLogLevels": 0, "CategorySpecificFilters": {"X": 1}},
+                 "Waterfall": "{\"MaxWaterfallAttempts\": 7}"})")});
     StartWithServer();
     const auto config = Configuration::Config::GetHandle<LoggerConfig>()->Config();
     EXPECT_EQ(config->LogFilter.DefaultAllowedLogLevels, LogLevels::Error);
     EXPECT_THAT(config->LogFilter.CategorySpecificFilters, ElementsAre(testing::Pair("X", LogLevels::Trace)));
+    EXPECT_EQ(Configuration::Config::GetHandle<Ads::RewardedWaterfallConfig>()->Config()->MaxWaterfallAttempts, 7)
+        << "A text that holds an object counts as the object";
     EXPECT_EQ(server.TakeRequests().at(0)["di"], Preferences::GetString("dt_dasko_id"));
+}
+
+TEST_F(SdkStart, AServerOnThisMachineNeedsNoNetworkLink) {
+    for (const auto& [url, needsNetwork] : {std::pair{"http://127.0.0.1:80", false},
+                                            {"https://localhost", false},
+                                            {"https://config.example.com", true},
+                                            {"", false}})
+        EXPECT_EQ(NeedsNetwork(url), needsNetwork) << url;
 }
 
 TEST_F(SdkStart, AdsWaitForTheNetworkButTheVariablesDoNot) {
@@ -129,11 +141,12 @@ TEST_F(SdkStart, NothingIsSentBeforeThePlayerHasAnswered) {
 }
 
 TEST_F(SdkStart, AFailedFirstPhaseLeavesTheDevicesValuesAndSendsNothing) {
+    WriteAsset("streaming/Poly-Trial/default-response-data.json", R"({"ConfigHash": "s", "Config": {"A": "1"}})");
     ReflectionUtility::Register<ConsentForm, IConsentProvider>();
     ConsentForm::s_answer.SetException(std::make_exception_ptr(std::runtime_error("no form")));
     StartWithServer();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Dasko SDK first phase of initialization failed.")));
-    EXPECT_EQ(Texts::TryGet("S_LEVEL_ONE_COMPOSITION"), "15:nor_A");
+    EXPECT_EQ(Texts::TryGet("S_A"), "1");
     EXPECT_THAT(server.TakeRequests(), IsEmpty());
     EXPECT_EQ(DaskoTolva::Ads(), nullptr);
 }

@@ -2,6 +2,7 @@
 #include "app/start_game.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
+#include "combat/zombies/crowd_controller.h"
 #include "core/camera/h_camera_follower.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_helper.h"
@@ -16,7 +17,6 @@
 #include "support/game_test.h"
 #include "world/level/level_logic.h"
 #include "world/level/zombie_game_level_polytry.h"
-#include "world/worlds/world_definition.h"
 
 namespace {
 
@@ -24,6 +24,7 @@ using Applier = GameParameterABApplier;
 using Reply = LiveOpsServer::Reply;
 using Store = DaskoGames::Vireo::Config;
 using testing::ElementsAre;
+using testing::Pair;
 using testing::StartsWith;
 
 class RemoteParameters : public GameTest {
@@ -58,8 +59,7 @@ TEST_F(RemoteParameters, AServedValueHoldsInThatRunAndLaterWithTheServerDown) {
     setenv("HOLDFAST_LIVEOPS_HOST", server.Address().c_str(), 1);
     BootGame();
     EXPECT_EQ(Parameters().PlayerScale.Value(), 1.5f);
-    EXPECT_EQ(Applier::ZombieWaves().at(0), "15:nor_A");
-    EXPECT_EQ(Applier::ZombieWaves().at(1), "3:fat_A");
+    EXPECT_THAT(Applier::ZombieWaves(), ElementsAre(Pair(1, "3:fat_A")));
 
     Store::UpdateConfiguration();
     RunFrames(3);
@@ -112,12 +112,23 @@ TEST_F(RemoteParameters, AWaveStringWithoutZombiesGivesWayToTheLevelsOwn) {
     }
 }
 
-TEST_F(RemoteParameters, TheShippedDefaultFillsTheTablesOfThirtyLevelsAndSevenWorlds) {
+TEST_F(RemoteParameters, WithoutAServerTheGamesOwnLevelsAndWorldsCount) {
+    WriteAsset("levels/01.json", R"({"$type": "ZombieGameLevelPolytry", "zombieWaveDefaultValue": "7:nor_A"})");
     BootGame();
-    EXPECT_EQ(Applier::ZombieWaves().size(), 30u);
-    EXPECT_EQ(Applier::ZombieWaves().at(20), "7:fst_50:nor_10:kam_50:nor_10:fat_Z");
-    EXPECT_EQ(Applier::ZombieHealths().size(), 7u);
-    EXPECT_EQ(Applier::ZombieHealths().at(6), "[zombie_level]+25");
+    Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+    ASSERT_TRUE(RunUntil([] { return Shortcuts::GameStateManager().State() == EGameState::INGAME; }, 5));
+    EXPECT_EQ(Shortcuts::Get<LevelLogic>()->TotalZombies, 7);
+    EXPECT_THAT(Applier::ZombieHealths(), testing::IsEmpty());
+}
+
+TEST_F(RemoteParameters, ServedWavesAndHealthWinByTheWordsOfTheirNumbers) {
+    BootGame();
+    Apply(R"({"LEVEL_TWENTY-ONE_COMPOSITION": "4:fat_A", "ZOMBIELIFEWORLDONE": "[zombie_level]+100",
+              "ZOMBIELIFEWORLDSEVEN": "7"})");
+    EXPECT_THAT(Applier::ZombieWaves(), ElementsAre(Pair(20, "4:fat_A")));
+    EXPECT_THAT(Applier::ZombieHealths(), ElementsAre(Pair(0, "[zombie_level]+100"), Pair(6, "7")));
+    Shortcuts::Get<CrowdController>()->InitLevel(11, 1.0f);
+    EXPECT_EQ(Shortcuts::Get<CrowdController>()->BaseZombieHealth(), 111);
 }
 
 TEST_F(RemoteParameters, OnlyTextsThatParseChangeParameters) {
@@ -189,19 +200,6 @@ TEST_F(RemoteParameters, AServedFormulaThatCannotBeEvaluatedGivesWayToTheShipped
     EXPECT_TRUE(Shortcuts::Get<PlayerController>()->CurrentWeapon());
     EXPECT_GT(Shortcuts::Get<PlayerController>()->PlayerMovement()->MaxSpeed, 0);
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("1 +* 2"), testing::HasSubstr("[level]*2")));
-}
-
-TEST_F(RemoteParameters, AnAnswerThatSaysNothingOfZombieHealthChangesNone) {
-    BootGame();
-    const auto shipped = Applier::ZombieHealths();
-    server.Serve({LiveOpsServer::Configuration("h1", R"({"PlayerScale": "1"})")});
-    BootWithServer();
-    Store::UpdateConfiguration();
-    RunFrames(3);
-    BootWithServer();
-    ASSERT_TRUE(Applier::ZombieHealths().empty());
-    for (const auto& [firstLevel, world] : Shortcuts::Get<WorldList>()->WorldDefinitions)
-        EXPECT_EQ(world->ZombieHealthFormula, shipped.at(world->WorldIndex)) << world->AssetName();
 }
 
 } // namespace
