@@ -54,7 +54,7 @@ T Parse(std::string_view text) {
             throw std::invalid_argument(fmt::format("Color format {} supported", text));
         value = *color;
     } else if constexpr (detail::kIsParameterArray<T>) {
-        if (text.size() < 2)
+        if (text.size() < 2 || !text.starts_with('[') || !text.ends_with(']'))
             throw std::invalid_argument("An array needs its brackets");
         for (const std::string& item : Strings::Split(text.substr(1, text.size() - 2), ';'))
             value.push_back(Parse<typename T::value_type>(item));

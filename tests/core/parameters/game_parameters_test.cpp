@@ -136,7 +136,7 @@ TEST_F(GameParametersTest, TextsParseByType) {
 
     for (const char* text : {"", "1,000.5", "nan", "1e99", "1x"})
         EXPECT_FALSE(Parse<float>(text)) << text;
-    for (const char* text : {"", "5", "[]", "[1;;2]", "[1.5]", "[99999999999]"})
+    for (const char* text : {"", "5", "[]", "12;34", "[1;2", "1;2]", "[1;;2]", "[1.5]", "[99999999999]"})
         EXPECT_FALSE(Parse<Ints>(text)) << text;
     EXPECT_FALSE(Parse<bool>("1"));
     EXPECT_FALSE(Parse<Color>("#12345"));
