@@ -1,5 +1,6 @@
 #include "services/sdk_ads/ad_waterfall.h"
 
+#include "engine/base/time.h"
 #include "engine/math/math.h"
 #include "remote_config/sdk_configuration/serialization/config_serializer.h"
 
@@ -60,6 +61,8 @@ AdWaterfall::AdWaterfall(AdLoader adLoader, WaterfallConfigHandle configHandle)
 Task<AdWaterfall::Result> AdWaterfall::LoadAd(CancellationToken token) {
     m_configHandle.UpdateConfig();
     const Request request(*this);
+    if (Time::RealNow() >= m_lastFailure + kRestSeconds)
+        FailedWaterfallAttempts = 0;
     for (int run = 0;; ++run) {
         const auto config = m_configHandle.Config();
         // Runs without a unit fail at once, and a server may ask for billions of them.
@@ -72,6 +75,7 @@ Task<AdWaterfall::Result> AdWaterfall::LoadAd(CancellationToken token) {
         FailedWaterfallAttempts = loaded ? 0 : FailedWaterfallAttempts + 1;
         if (loaded)
             co_return loaded;
+        m_lastFailure = Time::RealNow();
     }
 }
 

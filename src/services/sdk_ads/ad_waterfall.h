@@ -25,7 +25,7 @@ struct GrowthCurve {
 };
 
 struct AdWaterfallConfig : Configuration::ConfigRecord {
-    /// Runs for each request, and also the failed runs in a row after which the waterfall gives up for good.
+    /// Runs for each request, and also the failed runs in a row after which the waterfall rests.
     int MaxWaterfallAttempts = 3;
     int ExtraLoadAttempts = 2;             ///< Further tries of the last unit, at the end of a run.
     GrowthCurve ExtraLoadDelay{500, 0.5f}; ///< Milliseconds before each of them.
@@ -69,6 +69,9 @@ public:
     using AdLoader = std::function<Task<bool>(const std::string& adUnitId)>;
     using Result = std::optional<AdPlacementConfig>;
 
+    /// Real time for which a waterfall that has failed too often loads nothing.
+    static constexpr double kRestSeconds = 120;
+
     /// Failed runs in a row, across requests.
     int FailedWaterfallAttempts = 0;
 
@@ -87,6 +90,7 @@ private:
     AdLoader m_adLoader;
     WaterfallConfigHandle m_configHandle;
     int m_adLoadInProgress = 0;
+    double m_lastFailure = 0; ///< In real time.
 };
 
 } // namespace Dasko::Sdk::Ads

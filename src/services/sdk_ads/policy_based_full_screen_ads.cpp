@@ -47,9 +47,16 @@ Task<> PolicyBasedFullScreenAds::StartPreloading() {
 }
 
 Task<> PolicyBasedFullScreenAds::RunWaterfall() {
-    while (!Network::IsReachable())
-        co_await Delay(kTickSeconds, m_lifetime.Token());
-    m_loadedAdConfig = co_await m_adWaterfall.LoadAd(m_lifetime.Token());
+    const CancellationToken token = m_lifetime.Token();
+    do {
+        while (!Network::IsReachable())
+            co_await Delay(kTickSeconds, token);
+        m_loadedAdConfig = co_await m_adWaterfall.LoadAd(token);
+        if (m_loadedAdConfig)
+            co_return;
+        // Only an ad that has been shown asks for the next, so without this there would never be one again.
+        co_await Delay(AdWaterfall::kRestSeconds + kTickSeconds, token);
+    } while (!m_loadedAdConfig && !m_adWaterfall.IsInProgress());
 }
 
 void PolicyBasedFullScreenAds::ShowAd(const std::string& placementName) {

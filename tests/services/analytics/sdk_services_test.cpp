@@ -162,10 +162,10 @@ TEST_F(SdkReports, AdViewsAddUpToTheCadenceEvenWhenItHasBeenLowered) {
         R"("sdk-attribution-ad-view": {"BannerSettings": null, "InterstitialSettings": {"Cadence": 3, "RevenueThreshold": 0.01}})");
     Reinstall();
     AttributionAdViewEventManager manager(Configuration::Config::GetHandle<AttributionConfig>());
-    const auto show = [&manager](const char* adType, double revenue, int times) {
+    const auto show = [&manager](const char* adType, double revenue, int times, const char* currency = "USD") {
         AdRevenueData data;
         data.AdType = adType;
-        data.Currency = "USD";
+        data.Currency = currency;
         data.Revenue = revenue;
         for (int i = 0; i < times; ++i)
             manager.OnAdRevenue(data);
@@ -178,6 +178,13 @@ TEST_F(SdkReports, AdViewsAddUpToTheCadenceEvenWhenItHasBeenLowered) {
     show("banner", 1e-7, 1);
     EXPECT_THAT(Attribution("af_ad_view"),
                 ElementsAre(HasSubstr(R"("0.012")"), HasSubstr(R"("0.5")"), HasSubstr(R"("0.0000001")")));
+
+    show("interstitial", 0.25, 2);
+    show("interstitial", 1, 3, "EUR");
+    const std::vector<std::string> reports = Attribution("af_ad_view");
+    ASSERT_EQ(reports.size(), 5u);
+    EXPECT_THAT(reports[3], HasSubstr(R"("0.5","currency":"USD")")) << "The sum in the old currency was lost";
+    EXPECT_THAT(reports[4], HasSubstr(R"("3","currency":"EUR")"));
     EXPECT_EQ(DecimalText(-1.25e20), "-125000000000000000000");
     EXPECT_EQ(DecimalText(1e300), "79228162514264337593543950335");
 }

@@ -75,14 +75,20 @@ TEST_F(AdWaterfalls, TriesUnitsInOrderAndThenTheLastAfterGrowingPauses) {
     }
 }
 
-TEST_F(AdWaterfalls, GivesUpUntilANewerRecordAllowsMoreRuns) {
-    Configure("A", 2, 0);
-    EXPECT_EQ(Request(), "");
-    succeedingTry = 1;
-    EXPECT_EQ(Request(), "");
-    EXPECT_EQ(tried, "");
-    Configure("A", 3, 0);
-    EXPECT_EQ(Request(), "A");
+TEST_F(AdWaterfalls, RestsAfterItsLastRunUnlessANewerRecordAllowsMore) {
+    for (const bool hasNewerRecord : {true, false}) {
+        Configure("A", 2, 0);
+        succeedingTry = 0;
+        EXPECT_EQ(Request(), "");
+        succeedingTry = 1;
+        EXPECT_EQ(Request(), "");
+        EXPECT_EQ(tried, "");
+        if (hasNewerRecord)
+            Configure("A", 3, 0);
+        else
+            RunSeconds(AdWaterfall::kRestSeconds + 1);
+        EXPECT_EQ(Request(), "A");
+    }
 }
 
 TEST_F(AdWaterfalls, ACancelledOrBrokenLoadIsNoLongerInProgress) {

@@ -1,4 +1,5 @@
 #include "services/ads/ads_test.h"
+#include "services/sdk_ads/ad_waterfall.h"
 #include "services/sdk_ads/cross_module_service_provider.h"
 #include "services/sdk_ads/dummy/load_ad_prompt.h"
 
@@ -64,6 +65,21 @@ TEST_F(SdkAds, ATesterDecidesHowAPromptedLoadEnds) {
     RunFrames(2);
     EXPECT_TRUE(Sdk().Rewarded().IsAdAvailable());
     EXPECT_FALSE(Shows("Rewarded loading"));
+}
+
+TEST_F(SdkAds, ANetworkThatHadNoAdIsAskedAgain) {
+    WriteCatalog(kDummyAds + R"(, "sdk-ads-dummy": {"ShowAdPrompts": true, "RewardedLoadDurationInSeconds": 60,
+                                      "InterstitialLoadDurationInSeconds": -1})");
+    BootGame();
+    for (int run = 0; run < 3; ++run) {
+        Tap("cancel-button");
+        RunSeconds(0.5);
+    }
+    EXPECT_FALSE(Shows("Rewarded loading"));
+    ASSERT_TRUE(RunUntil([] { return Shows("Rewarded loading"); }, Dasko::Sdk::Ads::AdWaterfall::kRestSeconds + 2));
+    Tap("skip-button");
+    RunFrames(2);
+    EXPECT_TRUE(Sdk().Rewarded().IsAdAvailable());
 }
 
 TEST_F(SdkAds, PromptsShareAnOverlayAndRunWhileTheGameIsPaused) {

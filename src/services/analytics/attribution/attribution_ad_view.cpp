@@ -28,11 +28,8 @@ void SendIfEnough(const std::string& adType, const AdViewEventSettings& settings
             "af_ad_view", {{"ad_type", adType}, {"revenue", DecimalText(revenue)}, {"currency", currency}}, {});
 }
 
-void ProcessAccumulated(const std::string& adType, const AdViewEventSettings& settings) {
+void SendAccumulated(const std::string& adType, const AdViewEventSettings& settings) {
     const AccumulationKeys keys(adType);
-    // The count is past the cadence when that has been lowered.
-    if (Preferences::GetInt(keys.display) < settings.Cadence)
-        return;
     const std::string currency = Preferences::GetString(keys.currency);
     SendIfEnough(adType, settings, keys.Revenue(), currency.empty() ? "USD" : currency);
     Preferences::SetInt(keys.display, 0);
@@ -70,8 +67,10 @@ void AttributionAdViewEventManager::OnAdRevenue(const AdRevenueData& data) {
         return;
     if (settings.Cadence <= 1)
         return SendIfEnough(data.AdType, settings, data.Revenue, data.Currency);
-    Accumulate(data);
-    ProcessAccumulated(data.AdType, settings);
+    Accumulate(data, settings);
+    // The count is past the cadence when that has been lowered.
+    if (Preferences::GetInt(AccumulationKeys(data.AdType).display) >= settings.Cadence)
+        SendAccumulated(data.AdType, settings);
 }
 
 AdViewEventSettings AttributionAdViewEventManager::SettingsFor(const std::string& adType) const {
@@ -83,12 +82,14 @@ AdViewEventSettings AttributionAdViewEventManager::SettingsFor(const std::string
     return settings.value_or(AdViewEventSettings());
 }
 
-void AttributionAdViewEventManager::Accumulate(const AdRevenueData& data) {
+void AttributionAdViewEventManager::Accumulate(const AdRevenueData& data, const AdViewEventSettings& settings) {
     const AccumulationKeys keys(data.AdType);
     const std::string currency = Preferences::GetString(keys.currency);
-    if (!currency.empty() && currency != data.Currency)
-        return m_logger->LogError("Currency mismatch for ad type " + data.AdType + ". Expected " + currency +
-                                  " but received " + data.Currency + ".");
+    if (!currency.empty() && currency != data.Currency && Preferences::GetInt(keys.display) > 0) {
+        m_logger->LogWarning("Currency mismatch for ad type " + data.AdType + ". Expected " + currency +
+                             " but received " + data.Currency + ".");
+        SendAccumulated(data.AdType, settings);
+    }
     Preferences::SetString(keys.currency, data.Currency);
     IncrementStored(keys.display);
     Preferences::SetString(keys.revenue, DecimalText(keys.Revenue() + data.Revenue));

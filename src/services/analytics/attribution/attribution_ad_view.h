@@ -31,7 +31,8 @@ struct AttributionConfig : Configuration::ConfigRecord {
     void Describe(Configuration::ConfigFields& fields) override;
 };
 
-/// Tells the attribution services what ads have earned: for each display, or summed over several.
+/// Tells the attribution services what ads have earned: for each display, or summed over several. A change of currency
+/// ends a sum early.
 class AttributionAdViewEventManager {
 public:
     explicit AttributionAdViewEventManager(Configuration::ConfigHandlePtr<AttributionConfig> configHandle);
@@ -40,7 +41,7 @@ public:
 
 private:
     AdViewEventSettings SettingsFor(const std::string& adType) const;
-    void Accumulate(const AdRevenueData& data);
+    void Accumulate(const AdRevenueData& data, const AdViewEventSettings& settings);
 
     Configuration::ConfigHandlePtr<AttributionConfig> m_configHandle;
     std::shared_ptr<ILogger> m_logger;
