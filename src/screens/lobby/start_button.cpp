@@ -53,6 +53,8 @@ bool TryShowPlaneModeReminder() {
 } // namespace
 
 void StartButton::StartLevel() {
+    if (m_awaitsInterstitial)
+        return;
     if (TryShowPlaneModeReminder())
         return;
     if (m_bonusLevelPopup && !m_skipBonusLevel && Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus()) {
@@ -65,6 +67,7 @@ void StartButton::StartLevel() {
 
 void StartButton::StartRegularLevel() {
     if (Shortcuts::GameParameters().EnableInterstitialOnGameStart.Value()) {
+        m_awaitsInterstitial = true;
         Shortcuts::Get<AdManager>()->ShowInterstitial(
             Delegate<AdManager::EInterstitialAdResult>(this, &StartButton::StartLevelInternal), false, false);
     } else {
@@ -109,6 +112,7 @@ void StartButton::OnHiding() {
 }
 
 void StartButton::StartLevelInternal() {
+    m_awaitsInterstitial = false;
     if (Shortcuts::GameStateManager().State() == EGameState::INGAME || AwayMode::IsUnderWay() || !TryPayForLevel())
         return;
     // Every return to the lobby flags the arena again, also when it has been declined.

@@ -42,4 +42,5 @@ private:
     Sprite m_defaultIcon;
     Color m_defaultColor;
     bool m_skipBonusLevel = false;
+    bool m_awaitsInterstitial = false;
 };

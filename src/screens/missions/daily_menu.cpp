@@ -1,6 +1,9 @@
 #include "screens/missions/daily_menu.h"
 
+#include "core/parameters/game_parameter_list.h"
+#include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "screens/common/menu_interstitial.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 
@@ -16,6 +19,17 @@ void DailyMenu::Describe(Fields& fields) {
     fields.Required("m_tabs", m_tabs);
     fields.Required("m_title", m_title);
     fields.Operation("OpenTab", this, &DailyMenu::OpenTab);
+}
+
+void DailyMenu::OnShow() {
+    if (Shortcuts::GameParameters().EnableInterstitialOnDailyMenuEnter)
+        RequestMenuInterstitial();
+    OpenTab(0);
+}
+
+void DailyMenu::OnHiding() {
+    if (Shortcuts::GameParameters().EnableInterstitialOnDailyMenuExit)
+        RequestMenuInterstitial();
 }
 
 void DailyMenu::OpenTab(int index) {

@@ -21,7 +21,8 @@ private:
     };
 
     void Describe(Fields& fields) override;
-    void OnShow() override { OpenTab(0); }
+    void OnShow() override;
+    void OnHiding() override;
 
     std::vector<Tab> m_tabs;
     Ref<TranslateTMP> m_title;

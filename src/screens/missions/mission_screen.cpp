@@ -4,7 +4,6 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
-#include "screens/common/menu_interstitial.h"
 #include "screens/missions/mission_button.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/localisation/countdown.h"
@@ -103,8 +102,6 @@ void MissionScreen::OnCreate() {
 
 void MissionScreen::OnShow() {
     m_shallAnimateTimeWidget = false;
-    if (Shortcuts::GameParameters().EnableInterstitialOnDailyMenuEnter)
-        RequestMenuInterstitial();
     if (m_missionWidgets.empty())
         CreateCards();
     for (const Ref<MissionWidget>& card : m_missionWidgets)
@@ -114,11 +111,6 @@ void MissionScreen::OnShow() {
     m_skipButtonTween.Kill();
     m_skipTimeButton->SetLocalScale(1);
     m_skipTimeButton->SetActive(m_isSkipOffered);
-}
-
-void MissionScreen::OnHiding() {
-    if (Shortcuts::GameParameters().EnableInterstitialOnDailyMenuExit)
-        RequestMenuInterstitial();
 }
 
 void MissionScreen::CreateCards() {

@@ -44,7 +44,6 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnShow() override;
-    void OnHiding() override;
     void VisibleUpdate() override;
     std::string Origin() const override { return "dailyMission"; }
     void FinishQuest(const MissionHandlerPtr& missionHandler) override;

@@ -2,6 +2,7 @@
 
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
@@ -18,6 +19,10 @@ void AdBreakScreen::Describe(Fields& fields) {
     fields.Optional("m_smoothing", m_smoothing);
     fields.Required("m_timerText", m_timerText);
     fields.Optional("m_secondSound", m_secondSound);
+}
+
+void AdBreakScreen::OnCreate() {
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &AdBreakScreen::EndCountdown});
 }
 
 void AdBreakScreen::OnEnable() {
@@ -38,10 +43,14 @@ void AdBreakScreen::OnUpdate() {
     m_mask->SetFillAmount(
         Math::SmoothDamp(m_mask->FillAmount(), progress, m_currentVelocity, m_smoothing, Time::Delta()));
     ShowSecondsLeft();
-    if (m_adTimer < m_adDelay)
-        return;
+    if (m_adTimer >= m_adDelay)
+        EndCountdown();
+}
+
+void AdBreakScreen::EndCountdown() {
     // This component goes on running while the view fades out.
-    m_isTimerEnabled = false;
+    if (!std::exchange(m_isTimerEnabled, false))
+        return;
     Shortcuts::Get<AdManager>()->ShowInterstitialAfterAdBreak();
     UIViewManager::HideView(kViewName);
 }

@@ -6,17 +6,20 @@
 class Image;
 class Text;
 
-/// Warns of an interstitial with a countdown in game time, and then asks for it.
+/// Warns of an interstitial with a countdown in game time, and then asks for it. A level that begins meanwhile ends the
+/// countdown, so that the ad does not land in the fight.
 class AdBreakScreen : public Component {
 public:
     static constexpr std::string_view kViewName = "AdBreak";
 
 private:
     void Describe(Fields& fields) override;
+    void OnCreate() override;
     void OnEnable() override;
     void OnUpdate() override;
 
     void ShowSecondsLeft();
+    void EndCountdown();
 
     Ref<Image> m_mask;
     float m_smoothing = 0.1f; ///< Seconds.

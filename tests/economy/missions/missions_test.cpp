@@ -396,6 +396,20 @@ TEST_F(MissionsTest, TheGuidanceGivesWayToAScreenThatCoversItsButton) {
     EXPECT_TRUE(RunUntil(isHighlighted, 2));
 }
 
+TEST_F(MissionsTest, TheNoticeOfAFinishedMissionWaitsForAClearLobby) {
+    Parameters().MissionList.SetValue("MissionList", 1, true);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(6);
+    Save().MissionFTUEShown = true;
+    UseLists({Mission("a")});
+    UIViewManager::ShowView("RateScreen");
+    RunFrames(2);
+    Finish(Active(0));
+    RunSeconds(6);
+    EXPECT_FALSE(Shows("MISSION COMPLETE!"));
+    UIViewManager::HideView("RateScreen");
+    EXPECT_TRUE(RunUntil([] { return Shows("MISSION COMPLETE!"); }, 2));
+}
+
 TEST_F(MissionsTest, ClosingTheMenuAfterAClaimAsksForNotificationsOnce) {
     if (!Shortcuts::Get<NotificationManager>())
         Shortcuts::InitSingleton(Object::Create("Notifications")->AddComponent<NotificationManager>().Get());

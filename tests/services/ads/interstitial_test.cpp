@@ -98,6 +98,22 @@ TEST_F(Interstitials, TheAdBreakCountsDownEachTimeAndAsksOnce) {
     }
 }
 
+TEST_F(Interstitials, ALevelThatBeginsInTheAdBreakHasItsAdFirst) {
+    BootGame();
+    Shortcuts::GameParameters().AdBreakEnabled.SetValueFromABTest(true);
+    WaitForAds();
+    Ads().ShowInterstitial(Into(answers), true);
+    RunSeconds(0.5);
+    ExpectHeld(false);
+    Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+    RunSeconds(0.5);
+    ExpectHeld(true);
+    EndAd("close-button");
+    EXPECT_THAT(answers, ElementsAre(Interstitial::DASKO_SUCCESS));
+    RunSeconds(4);
+    ExpectHeld(false);
+}
+
 TEST_F(AdsTest, TheShippedHoldingsKeepAwayInterstitialsAndBanners) {
     BootWithAdsLoaded();
     Ads().LoadBanner();
