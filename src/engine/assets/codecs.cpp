@@ -48,7 +48,11 @@ void Codec<double>::Write(const double& value, Writer writer) {
 }
 
 void Codec<std::string>::Read(std::string& value, const Reader& reader) {
-    value = reader.IsNull() ? "" : reader.String();
+    // Whoever writes a formula by hand leaves the quotes off "1".
+    if (reader.IsNumber() && !reader.Context().strict)
+        value = fmt::to_string(reader.Number());
+    else
+        value = reader.IsNull() ? "" : reader.String();
 }
 void Codec<std::string>::Write(const std::string& value, Writer writer) {
     writer.String(value);

@@ -89,6 +89,10 @@ bool IsAllowedHttpAddress(const std::string& url) {
     return address.scheme == "https" || (address.scheme == "http" && address.IsLoopback());
 }
 
+bool NeedsNetwork(const std::string& url) {
+    return IsAllowedHttpAddress(url) && !Address(url).IsLoopback();
+}
+
 HttpResponse HttpPost(const HttpRequest& request, const std::function<bool()>& cancelled) {
     static std::once_flag started;
     std::call_once(started, [] { curl_global_init(CURL_GLOBAL_DEFAULT); });

@@ -34,3 +34,5 @@ HttpResponse HttpPost(const HttpRequest& request, const std::function<bool()>& c
 
 /// Whether HttpPost would send anything to this address.
 bool IsAllowedHttpAddress(const std::string& url);
+/// Whether it can be reached only over a network. One on this machine is always there.
+bool NeedsNetwork(const std::string& url);

@@ -11,7 +11,7 @@ public:
     static Reachability CurrentReachability();
     static bool IsReachable() { return CurrentReachability() != Reachability::NotReachable; }
 
-    /// Called by whoever has been given a server's address.
+    /// Called by whoever has been given the address of a server that needs a network.
     static void SetServerInUse(bool inUse);
     /// Fixes the answer, for tests; nothing gives the real one back.
     static void Simulate(std::optional<Reachability> reachability);

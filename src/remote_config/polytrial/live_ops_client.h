@@ -68,6 +68,7 @@ public:
     Event<const CompletedRequestInfo&> RequestCompleted;
 
     bool HasServer() const { return !m_config.LiveOpsHost.empty(); }
+    const std::string& Host() const { return m_config.LiveOpsHost; }
     /// Blocks, so it belongs on a worker. Throws LiveOpsRequestException.
     LiveOpsConfigResponse GetConfig(const PostConfigRequestBody& payload, const CancellationToken& token) const;
 

@@ -20,7 +20,7 @@ void PolytrialConfigRefreshRelay::OnEventTracked(const Dasko::Sdk::AnalyticsEven
     const auto matches = [&](const AnalyticsEventPredicate& predicate) {
         return predicate.Match(name, event.EventCategory());
     };
-    if (std::ranges::none_of(EventPredicatesForRefresh, matches))
+    if (event.EventCategory() == kRequestCategory || std::ranges::none_of(EventPredicatesForRefresh, matches))
         return;
     m_refreshCancellationTokenSource.Cancel();
     m_refreshCancellationTokenSource = {};

@@ -17,6 +17,9 @@ namespace DaskoGames::Vireo {
 class PolytrialConfigRefreshRelay : public Referable {
 public:
     static constexpr double RefreshDelay = 5; ///< Real seconds.
+    /// Of the events that report a request for the configuration. Those never ask for another, or "*" would do so for
+    /// ever.
+    static constexpr const char* kRequestCategory = "remote_configuration_fetch_event";
 
     PolytrialConfigRefreshRelay();
     ~PolytrialConfigRefreshRelay() override;

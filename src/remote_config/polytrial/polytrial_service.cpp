@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/asset.h"
+#include "engine/platform/http.h"
 #include "engine/platform/network.h"
 #include "remote_config/polytrial/polytrial_client.h"
 #include "remote_config/sdk_configuration/foundation/file_system.h"
@@ -23,7 +24,7 @@ std::unique_ptr<PolytrialService> s_instance;
 PolytrialService::PolytrialService(LiveOpsClientConfig config)
     : m_logger(Dasko::Sdk::LoggerFactory::Create(typeid(PolytrialService))),
       m_polyTrialClient(std::make_shared<PolytrialClient>(std::move(config), Dasko::Sdk::IFileSystem::Default())) {
-    if (m_polyTrialClient->LiveOps().HasServer())
+    if (NeedsNetwork(m_polyTrialClient->LiveOps().Host()))
         Network::SetServerInUse(true);
 }
 

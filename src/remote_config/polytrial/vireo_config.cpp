@@ -19,7 +19,7 @@ using Dasko::Sdk::Identifiers;
 class EngineRequestEvent final : public Dasko::Sdk::AnalyticsEvent {
 public:
     explicit EngineRequestEvent(CompletedRequestInfo request)
-        : AnalyticsEvent("remote_configuration_fetch_event"), m_request(std::move(request)) {}
+        : AnalyticsEvent(PolytrialConfigRefreshRelay::kRequestCategory), m_request(std::move(request)) {}
 
 private:
     JsonMap Properties() const override {

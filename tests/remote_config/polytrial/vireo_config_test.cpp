@@ -114,6 +114,15 @@ TEST_F(RemoteVariables, ABurstOfTriggerEventsGivesOneRefreshFiveSecondsLater) {
     EXPECT_THAT(server.TakeRequests(), IsEmpty());
 }
 
+TEST_F(RemoteVariables, ATriggerForEveryEventDoesNotFeedOnItsOwnRequests) {
+    Start({{200, R"({"config": {"config_hash": "h", "segmentation": {"segmentation_event_names": ["*"]}}})"}});
+    RunSeconds(8);
+    EXPECT_THAT(server.TakeRequests(), IsEmpty());
+    AnalyticsEventTracker::TrackEvent(std::make_shared<LevelEnd>("ad"));
+    RunSeconds(20);
+    EXPECT_EQ(server.TakeRequests().size(), 1u);
+}
+
 TEST_F(RemoteVariables, EachRequestIsReportedOnTheMainThreadWithItsWholeDuration) {
     std::vector<JsonToken> reports;
     AnalyticsEventTracker::EventTracked.Add([&](const AnalyticsEvent& event) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "remote_config/polytrial/vireo_config.h"
 #include "remote_config/sdk_configuration/config.h"
 #include "remote_config/sdk_configuration/serialization/config_serializer.h"
@@ -20,6 +21,18 @@ Configuration::PropertyPath PathOf(const ConfigBinding& binding) {
     if (const auto path = binding.PropertyPath())
         return *path;
     throw std::logic_error("The binding has no valid path");
+}
+
+/// A variable of text kind holds a record as its JSON text, as the waterfalls' do.
+JsonToken WithoutQuotes(const JsonToken& value) {
+    if (value.IsString() && Strings::Trim(value.ToText()).starts_with('{')) {
+        try {
+            return JsonToken::Parse(value.ToText());
+        } catch (const JsonException&) {
+            // A plain text after all.
+        }
+    }
+    return value;
 }
 
 } // namespace
@@ -91,7 +104,7 @@ Task<Configuration::Patch> PolytrialPatchSource::ReadPatchAsync() {
     for (const ConfigBinding& binding : m_bindingsRegistry.SortedBindings())
         if (const auto variable = Store::DvrDatabase.Raw.TryGet(binding.PolytrialVariableName))
             patch.Operations.push_back(std::make_shared<Configuration::MergePatchOperation>(
-                binding.ConfigId, PathOf(binding), variable->Value()));
+                binding.ConfigId, PathOf(binding), WithoutQuotes(variable->Value())));
     co_return patch;
 }
 

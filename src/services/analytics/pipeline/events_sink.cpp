@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/platform/http.h"
 #include "engine/platform/network.h"
 #include "engine/platform/store_source.h"
 #include "remote_config/polytrial/vireo_config.h"
@@ -51,7 +52,7 @@ EventsSink::EventsSink(const ISessionIdProvider& sessionIdProvider, IFileSystem&
       m_eventStorage(std::make_shared<EventStorage>(
           fileSystem, ToPath(TargetDirectory::Persistent, "DaskoAnalytics/FailedEvents"), storageFileSize)),
       m_logger(LoggerFactory::Create(typeid(EventsSink))) {
-    if (m_httpDispatcher.HasHost())
+    if (NeedsNetwork(m_httpDispatcher.Host()))
         Network::SetServerInUse(true);
 }
 

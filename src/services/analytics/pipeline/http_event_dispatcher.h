@@ -43,6 +43,7 @@ public:
     explicit HttpEventDispatcher(std::string host);
 
     bool HasHost() const { return !m_host.empty(); }
+    const std::string& Host() const { return m_host; }
     /// The engine's end cancels it too.
     Task<EventDispatchResult> DispatchEvent(RuntimeAnalyticsEvent record, CancellationToken cancellationToken = {});
 
