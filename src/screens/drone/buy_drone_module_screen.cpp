@@ -2,9 +2,9 @@
 
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "economy/drones/drone_module_merchant_trigger.h"
 #include "engine/assets/fields.h"
 #include "screens/drone/buy_drone_module_seller_button.h"
+#include "screens/drone/drone_module_merchant_trigger.h"
 #include "screens/upgrades/upgrade_button.h"
 #include "ui_framework/localisation/countdown.h"
 #include "ui_framework/localisation/translate_tmp.h"

@@ -3,12 +3,12 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
+#include "screens/drone/drone_appearance_replicator.h"
 #include "screens/drone/drone_module_slot_popup.h"
 #include "screens/inventory/weapon_slot.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
-#include "world/drones/drone_appearance_replicator.h"
 #include "world/drones/drone_manager.h"
 #include "world/drones/drone_module_base.h"
 

@@ -1,7 +1,7 @@
 #include "core/save/game_save_data.h"
 #include "economy/daily_rewards/daily_reward_manager.h"
-#include "economy/drones/drone_module_merchant_trigger.h"
 #include "economy/missions/mission_manager.h"
+#include "screens/drone/drone_module_merchant_trigger.h"
 #include "screens/screen_test.h"
 #include "screens/shop/daily_deals.h"
 #include "world/base/section.h"

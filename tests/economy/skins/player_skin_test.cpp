@@ -1,7 +1,6 @@
 #include "economy/skins/player_skin.h"
 
 #include "combat/weapons/weapon_base.h"
-#include "economy/skins/player_appearance_replicator.h"
 #include "economy/skins/player_skin_reference.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/canvas/image.h"
@@ -9,6 +8,7 @@
 #include "engine/render/model.h"
 #include "engine/render/model_renderer.h"
 #include "engine/render/texture.h"
+#include "screens/common/player_appearance_replicator.h"
 #include "support/player_test.h"
 #include "ui_framework/views/ui_view.h"
 

@@ -1,8 +1,9 @@
+#include "screens/weapons/try_gun_popup_button.h"
 #include "screens/weapons/weapon_screen_test.h"
 
 namespace {
 
-class WeaponTrial : public WeaponScreenTest {
+class WeaponTrials : public WeaponScreenTest {
 protected:
     /// Whether an offer came with the start of the level.
     bool StartAgain(int levelIndex = 5) {
@@ -14,7 +15,7 @@ protected:
     }
 };
 
-TEST_F(WeaponTrial, PremiumOffersComeAtEveryThirdEligibleStart) {
+TEST_F(WeaponTrials, PremiumOffersComeAtEveryThirdEligibleStart) {
     EXPECT_FALSE(StartAgain(3));
     std::vector<int> offers;
     for (int start = 1; start <= 8; ++start) {
@@ -28,7 +29,7 @@ TEST_F(WeaponTrial, PremiumOffersComeAtEveryThirdEligibleStart) {
     EXPECT_EQ(Save().CurrentWeapon, RIFLE);
 }
 
-TEST_F(WeaponTrial, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
+TEST_F(WeaponTrials, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
     Set(Parameters().TryWeaponOrderWeaponName, {"NO_SUCH_GUN", "RIFLE", "BULLETTURRET", "LIGHT_SABER"});
     StartAgain();
     ASSERT_TRUE(StartAgain());
@@ -49,8 +50,8 @@ TEST_F(WeaponTrial, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
     EXPECT_EQ(Save().CurrentWeapon, RIFLE);
 }
 
-TEST_F(WeaponTrial, AnIgnoredOfferLeavesATrialThatWasPutAside) {
-    TryGunPopupButton& trials = *Shortcuts::Get<TryGunPopupButton>();
+TEST_F(WeaponTrials, AnIgnoredOfferLeavesATrialThatWasPutAside) {
+    WeaponTrial& trials = *Shortcuts::Get<WeaponTrial>();
     trials.SetTrialWeapon(SHOTGUN);
     trials.RemainingGames = 2;
     StartAgain();
@@ -60,8 +61,8 @@ TEST_F(WeaponTrial, AnIgnoredOfferLeavesATrialThatWasPutAside) {
     EXPECT_EQ(trials.RemainingGames, 2);
 }
 
-TEST_F(WeaponTrial, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
-    const auto trials = [] { return Shortcuts::Get<TryGunPopupButton>(); };
+TEST_F(WeaponTrials, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
+    const auto trials = [] { return Shortcuts::Get<WeaponTrial>(); };
     trials()->StartPrizeTrial(KATANA, 3);
     StartAgain();
     RestartGame();
@@ -77,7 +78,7 @@ TEST_F(WeaponTrial, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
     EXPECT_EQ(trials()->RemainingGames, 0);
 }
 
-TEST_F(WeaponTrial, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
+TEST_F(WeaponTrials, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
     int picks = 0;
     while (const std::optional<WeaponType> pick = TryGunPopupButton::GetNonUnlockedPremiumWeapon()) {
         ASSERT_FALSE(Record(*pick).Unlocked);

@@ -1,4 +1,4 @@
-#include "world/drones/drone_appearance_replicator.h"
+#include "screens/drone/drone_appearance_replicator.h"
 
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"

@@ -1,4 +1,4 @@
-#include "economy/drones/drone_module_merchant_trigger.h"
+#include "screens/drone/drone_module_merchant_trigger.h"
 
 #include "core/items/currency.h"
 #include "core/parameters/game_parameter_list.h"
@@ -6,9 +6,9 @@
 #include "core/shortcuts.h"
 #include "core/time/stored_moment.h"
 #include "core/util/collection_helper.h"
-#include "economy/drones/drone_module_merchant_reward_layout.h"
 #include "engine/assets/fields.h"
 #include "screens/drone/buy_drone_module_screen.h"
+#include "screens/drone/drone_module_merchant_reward_layout.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/drones/drone_manager.h"

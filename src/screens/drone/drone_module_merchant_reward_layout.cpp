@@ -1,4 +1,4 @@
-#include "economy/drones/drone_module_merchant_reward_layout.h"
+#include "screens/drone/drone_module_merchant_reward_layout.h"
 
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"

@@ -1,4 +1,4 @@
-#include "economy/skins/player_appearance_replicator.h"
+#include "screens/common/player_appearance_replicator.h"
 
 #include "combat/player/player_controller.h"
 #include "combat/weapons/weapon_base.h"
