@@ -85,12 +85,17 @@ Rect ScrollView::Travel() const {
     const Vec2 scale = content.Owner().LocalScale();
     const Vec2 size = glm::max(content.Size() * scale, view.Size());
 
-    // Local positions are summed, not world ones taken, so that this holds while a panel scales in from nothing.
-    Vec2 corner = -Offset() - size * content.Pivot();
-    for (Ref<Object> at = content.Owner(); at && at != &Owner(); at = at->Parent())
-        corner += Vec2(at->LocalPosition());
+    const Vec2 corner = PositionInWindow(content.Owner()) - Offset() - size * content.Pivot();
     const Vec2 highest = view.min - corner;
     return {highest - (size - view.Size()), highest};
+}
+
+Vec2 ScrollView::PositionInWindow(const Object& object) const {
+    // From local positions, not world ones, so that this holds while a panel scales in from nothing.
+    Vec2 position(0);
+    for (const Object* at = &object; at && at != &Owner(); at = at->Parent().Get())
+        position = position * Vec2(at->LocalScale()) + Vec2(at->LocalPosition());
+    return position;
 }
 
 Vec2 ScrollView::NormalizedPosition() const {
@@ -108,6 +113,16 @@ void ScrollView::SetPositionOnAxis(int axis, float fraction) {
     offset[axis] = travel.max[axis] - travel.Size()[axis] * fraction;
     MoveTo(offset);
     m_velocity[axis] = 0;
+}
+
+void ScrollView::ScrollTo(const Object& entry, float shareFromTop) {
+    Layouts::RebuildNow(Content().Owner());
+    const Rect window = Rectangle().LocalRect();
+    const Rect travel = Travel();
+    const float wanted = Math::Lerp(window.max.y, window.min.y, shareFromTop);
+    const float offset = Offset().y + wanted - PositionInWindow(entry).y;
+    MoveTo({Offset().x, std::clamp(offset, travel.min.y, travel.max.y)});
+    StopMovement();
 }
 
 Vec2 ScrollView::VisibleFraction() const {

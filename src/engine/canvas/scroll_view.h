@@ -20,6 +20,9 @@ public:
     Vec2 NormalizedPosition() const;
     void SetVerticalPosition(float fraction) { SetPositionOnAxis(1, fraction); }
     void SetPositionOnAxis(int axis, float fraction);
+    /// Brings something in a vertical list that share of the window's height below its top, or as near as the list's
+    /// ends allow.
+    void ScrollTo(const Object& entry, float shareFromTop);
     /// How much of the content shows, from 0 to 1.
     Vec2 VisibleFraction() const;
 
@@ -48,6 +51,7 @@ private:
     /// The content's positions that leave no gap at either end; one position on an axis where it is the smaller.
     Rect Travel() const;
     Vec2 Offset() const;
+    Vec2 PositionInWindow(const Object& object) const;
     void MoveTo(Vec2 offset);
     void Coast(float seconds);
 

@@ -6,7 +6,6 @@
 #include "economy/daily_rewards/daily_reward_settings.h"
 #include "engine/animation/tween.h"
 #include "engine/canvas/image.h"
-#include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text.h"
 #include "ui_framework/localisation/translate_tmp.h"
@@ -116,7 +115,6 @@ DailyRewardScreen::Shown DailyRewardScreen::Shown::Now() {
 void DailyRewardScreen::Describe(Fields& fields) {
     ClaimScreen::Describe(fields);
     fields.Required("m_scrollRect", m_scrollRect);
-    fields.Required("m_contentPanel", m_contentPanel);
     fields.Required("m_daysText", m_daysText);
     fields.Required("m_nextDayNode", m_nextDayNode);
 }
@@ -157,12 +155,7 @@ void DailyRewardScreen::PlaceNextDayNode(std::size_t today) {
 }
 
 void DailyRewardScreen::FocusOnTransform(const Object& target) {
-    Object& viewport = m_scrollRect->Owner();
-    const float height = RectTransform::Of(viewport).Height();
-    const float depth = -m_contentPanel->Owner().InverseTransformPoint(target.Position()).y;
-    m_scrollRect->StopMovement();
-    m_contentPanel->SetAnchoredPosition(
-        {0, std::max(0.0f, std::min(depth - height / 2, m_contentPanel->Height() - height))});
+    m_scrollRect->ScrollTo(target, 0.5f);
 }
 
 void DailyRewardScreen::ClaimSlot(const DailyRewardSlot& slot) {

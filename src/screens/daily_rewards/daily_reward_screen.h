@@ -3,7 +3,6 @@
 #include "engine/math/color.h"
 #include "screens/rewards/claim_screen.h"
 
-class RectTransform;
 class ScrollView;
 
 /// One day's reward on one track of the calendar.
@@ -72,7 +71,6 @@ private:
     void PlaceNextDayNode(std::size_t today);
 
     Ref<ScrollView> m_scrollRect;
-    Ref<RectTransform> m_contentPanel;
     std::vector<Ref<Object>> m_daysText; ///< By day, beside `m_nextDayNode`.
     Ref<Object> m_nextDayNode;
 

@@ -65,11 +65,5 @@ void InventorySlotPopup::SetRoomBelowGrid(float height) {
 }
 
 void InventorySlotPopup::FocusOnTransform(const Object& target) {
-    Object& window = m_scrollRect->Owner();
-    const float contentY = window.InverseTransformPoint(m_contentPanel->Owner().Position()).y;
-    const float targetY = window.InverseTransformPoint(target.Position()).y;
-    m_scrollRect->StopMovement();
-    // The first rows cannot come that far down: the list would only spring back.
-    const float scrolled = contentY - targetY - RectTransform::Of(window).Height() * m_scrollRatio;
-    m_contentPanel->SetAnchoredPosition({0, std::max(scrolled, 0.0f)});
+    m_scrollRect->ScrollTo(target, m_scrollRatio);
 }

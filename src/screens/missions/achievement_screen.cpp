@@ -3,7 +3,6 @@
 #include "core/shortcuts.h"
 #include "economy/missions/achievement_manager.h"
 #include "engine/assets/fields.h"
-#include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/localisation/translate_tmp.h"
@@ -67,10 +66,7 @@ void AchievementScreen::OnShow() {
         card->UpdateUI(true);
     }
     // What the badge promised is at the top.
-    Layouts::RebuildNow(*m_container);
-    ScrollView& scroll = *m_container->GetComponentInParent<ScrollView>();
-    scroll.StopMovement();
-    scroll.SetVerticalPosition(1);
+    m_container->GetComponentInParent<ScrollView>()->SetVerticalPosition(1);
 }
 
 void AchievementScreen::FinishQuest(const MissionHandlerPtr& missionHandler) {

@@ -8,7 +8,6 @@
 #include "core/time/behaviour_ext.h"
 #include "core/time/stored_moment.h"
 #include "engine/assets/fields.h"
-#include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "screens/common/menu_interstitial.h"
 #include "screens/shop/pack_offers.h"
@@ -38,7 +37,6 @@ int LevelIndex() {
 void IAPShopScreen::Describe(Fields& fields) {
     fields.Required("m_shopSections", m_shopSections);
     fields.Required("m_scrollRect", m_scrollRect);
-    fields.Required("m_contentPanel", m_contentPanel);
     fields.Optional("m_scrollRatio", m_scrollRatio);
     fields.Operation("UpdateVIPOrigin", this, &IAPShopScreen::UpdateVIPOrigin);
     fields.Operation("UpdateStartOrigin", this, &IAPShopScreen::UpdateStartOrigin);
@@ -70,11 +68,7 @@ void IAPShopScreen::OpenShopAtSection(EShopSection section) {
 }
 
 void IAPShopScreen::FocusOnTransform(const Object& target) {
-    m_scrollRect->StopMovement();
-    Object& window = m_scrollRect->Owner();
-    const float depth =
-        window.InverseTransformPoint(m_contentPanel->Position()).y - window.InverseTransformPoint(target.Position()).y;
-    m_contentPanel->SetAnchoredPosition({0, depth - RectTransform::Of(window).Height() * m_scrollRatio});
+    m_scrollRect->ScrollTo(target, m_scrollRatio);
 }
 
 void IAPShopScreen::UpdateVIPOrigin(EFullscreenOrigin origin) {

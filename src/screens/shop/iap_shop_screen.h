@@ -2,7 +2,6 @@
 
 #include "screens/popups/full_screen_popup.h"
 
-class RectTransform;
 class ScrollView;
 
 enum class EShopSection { VIP, STARTER_PACK, DAILY_DEALS, NO_ADS, GEMS_PACKS };
@@ -28,7 +27,6 @@ private:
 
     std::vector<Ref<Object>> m_shopSections; ///< By `EShopSection`.
     Ref<ScrollView> m_scrollRect;
-    Ref<RectTransform> m_contentPanel;
     float m_scrollRatio = 0; ///< The share of the page that is left above a section.
 };
 

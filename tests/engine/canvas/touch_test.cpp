@@ -133,6 +133,20 @@ TEST_F(CanvasTouch, AFlungListCoastsWhileTimeStandsStillAndClicksNothing) {
     EXPECT_THAT(Canvases::VisibleTexts(), ElementsAre("Row 8", "Row 9", "Row 10"));
 }
 
+TEST_F(CanvasTouch, AListScrollsToAnEntryAsFarAsItsEndsAllow) {
+    ScrollView& list = ShowList();
+    // The pivots of the rows are in their middles.
+    for (const auto& [row, share, offset] :
+         {std::tuple("Row5", 0.5f, 600), {"Row5", 0.25f, 750}, {"Row1", 0.5f, 0}, {"Row10", 0.0f, 1400}}) {
+        list.ScrollTo(*Scenes::Find(row), share);
+        EXPECT_NEAR(list.Content().AnchoredPosition().y, offset, 0.1f) << row;
+    }
+    // A screen may ask for it while it still scales in from nothing.
+    Scenes::Find("List")->SetLocalScale(0);
+    list.ScrollTo(*Scenes::Find("Row5"), 0.5f);
+    EXPECT_NEAR(list.Content().AnchoredPosition().y, 600, 0.1f);
+}
+
 TEST_F(CanvasTouch, AListStretchesPastItsEndAndSpringsBack) {
     ScrollView& list = ShowList();
     Drag(CentreOf("List"), CentreOf("List") - Vec2(0, 500), 10);
