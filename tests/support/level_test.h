@@ -2,6 +2,7 @@
 
 #include "combat/zombies/zombie_ptr.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/save/game_enums.h"
 #include "core/states/game_state_manager.h"
 #include "support/game_test.h"
@@ -13,7 +14,7 @@ class PlayerController;
 /// are no ads between levels and no treasure zombies.
 class LevelTest : public GameTest {
 protected:
-    /// Has no remote wave string and no economy row.
+    /// Has no economy row.
     static constexpr int kFreeLevelIndex = 41;
 
     LevelTest() { Boot(); }
@@ -23,6 +24,13 @@ protected:
     template <class T>
     static void Set(GameParameter<T>& parameter, std::type_identity_t<T> value) {
         parameter.SetValueFromABTest(std::move(value));
+    }
+    /// Changes the record in a parameter's JSON text.
+    template <class Record>
+    static void Edit(GameParameter<std::string>& parameter, std::type_identity_t<std::function<void(Record&)>> change) {
+        Record record = RecordOf<Record>(parameter);
+        change(record);
+        Set(parameter, Serial::ToJson(record));
     }
     static GameParameterList& Parameters() { return Shortcuts::GameParameters(); }
     static LevelLogic& Logic();

@@ -2,6 +2,7 @@
 
 #include "combat/powerups/powerups_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/shortcuts.h"
 #include "economy/chests/rv_chest_configuration.h"
 #include "economy/missions/mission_list.h"
@@ -17,7 +18,7 @@
 #include "screens/wheel/spin_wheel.h"
 #include "world/base/dynamic_room_unlock.h"
 #include "world/base/section.h"
-#include "world/defences/game_parameters_parser.h"
+#include "world/defences/turret_stats.h"
 #include "world/level/zombie_configuration.h"
 #include "world/modes/infinite_mode.h"
 
@@ -91,10 +92,8 @@ void ReadDifficulty() {
 }
 
 void ReadTurrets() {
-    const Stage stage;
-    stage.Add<GameParametersParser>();
     for (const TurretType type : {TurretType::Bullet, TurretType::Laser}) {
-        const TurretStats stats = GameParametersParser::StatsOf(type);
+        const TurretStats& stats = TurretStats::Of(type);
         stats.Damage(stats.LastLevel());
         stats.FireRate(stats.LastLevel());
         stats.Range(stats.LastLevel());
@@ -102,8 +101,7 @@ void ReadTurrets() {
 }
 
 void ReadInfiniteMode() {
-    const Stage stage;
-    const InfiniteModeData& data = stage.Add<InfiniteMode>().InfiniteModeData;
+    const InfiniteModeData& data = InfiniteModeData::Current();
     data.Of(false).IsSet();
     data.Of(true).IsSet();
 }
@@ -111,11 +109,6 @@ void ReadInfiniteMode() {
 void ReadMissionRewards() {
     for (const MissionDifficulty difficulty : {MissionDifficulty::Easy, MissionDifficulty::Hard})
         MissionList::MissionDefinition{.MissionDifficulty = difficulty}.GetRewardAmount();
-}
-
-void ReadZombies() {
-    ZombieConfiguration zombies;
-    Log::Guard("zombies", [&] { Serial::FromJson(Parameters().ZombieConfiguration.Value(), zombies); });
 }
 
 struct Configuration {
@@ -136,17 +129,17 @@ const Configuration kConfigurations[] = {
     ROW(MissionsRewards, ReadMissionRewards),
     ROW(PlayerSegmentationConfiguration, ReadSegments),
     ROW(PowersLevels, [] { Stage().Add<PowerupsManager>(); }),
-    ROW(RVChestConfiguration, [] { RvChestConfiguration::Parse(Parameters().RVChestConfiguration.Value()); }),
+    ROW(RVChestConfiguration, [] { RecordOf<RvChestConfiguration>(Parameters().RVChestConfiguration); }),
     ROW(RoomsNewUnlockCosts, [] { Section::ParseRoomUnlockCost(); }),
     ROW(RoomsNewUnlockLevels, [] { Section::ParseRoomUnlockLevels(); }),
     ROW(SlotCosts, [] { PowerupSelectionButton::ParseSlotCosts(Parameters().SlotCosts.Value()); }),
     ROW(SpecialBubbleGroups, ReadSegments),
-    ROW(WeaponConfiguration, [] { WeaponConfiguration::Parse(Parameters().WeaponConfiguration.Value()); }),
+    ROW(WeaponConfiguration, [] { RecordOf<WeaponConfiguration>(Parameters().WeaponConfiguration); }),
     ROW(WinStreakGates, ReadStreak),
     ROW(WinStreakRewards, ReadStreak),
     ROW(WofBestReward, ReadWheel),
     ROW(WofGemsReward, ReadWheel),
-    ROW(ZombieConfiguration, ReadZombies),
+    ROW(ZombieConfiguration, [] { ZombieConfiguration::Current(); }),
     ROW(ZombieHuntConfiguration, ReadHunt),
 };
 

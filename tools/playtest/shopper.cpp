@@ -21,9 +21,9 @@
 #include "world/base/manual_section_unlocker.h"
 #include "world/base/section.h"
 #include "world/base/section_unlocker.h"
-#include "world/defences/game_parameters_parser.h"
 #include "world/defences/npc_shooter_holder.h"
 #include "world/defences/turret_holder.h"
+#include "world/defences/turret_stats.h"
 #include "world/drones/drone_manager.h"
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
@@ -169,13 +169,13 @@ void Shopper::ListDefences(std::vector<Offer>& offers) const {
     const GameSaveData& save = Shortcuts::SaveData();
     const auto circleOf = [](const Component& holder) { return holder.Owner().Find("Circle")->Position(); };
     for (const Ref<TurretHolder>& turret : Scenes::FindAll<TurretHolder>()) {
-        const TurretStats stats = GameParametersParser::StatsOf(turret->TurretType());
+        const TurretStats& stats = TurretStats::Of(turret->TurretType());
         if (const int level = LevelIn(save.TurretLevel, turret->UniqueId()); level < stats.LastLevel())
             offers.push_back({"turret level", stats.costs[level + 1], 1, circleOf(*turret), "Upgrade"});
     }
 
     const WorldManager& worlds = *Shortcuts::Get<WorldManager>();
-    Formula price(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula.Value());
+    Formula& price = FormulaOf(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula);
     price.Set("upgrade_mult", worlds.GetCoinMultiplier());
     for (const Ref<NPCShooterHolder>& shooter : Scenes::FindAll<NPCShooterHolder>()) {
         const int level = LevelIn(save.NPCShooterLevel, shooter->UniqueId());

@@ -14,6 +14,7 @@
 #include "core/camera/h_camera_follower.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/pools/master_pool_reference.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -50,8 +51,8 @@ constexpr float kReviveTrauma = 0.5f;
 constexpr float kReviveEffectSizePerMetre = 2.5f;
 constexpr SlowMoParameters kDeathSlowMotion{.TimeScale = 0.1f, .Attack = 0.3f, .Sustain = 0.2f, .Decay = 0.3f};
 
-float AtLevel(Formula& formula, int level) {
-    return formula.Set("level", level).EvaluateFloat();
+float AtLevel(const GameParameter<std::string>& formula, int level) {
+    return FormulaOf(formula).Set("level", level).EvaluateFloat();
 }
 
 int UpgradeLevel(EUpgradeType type) {
@@ -101,10 +102,6 @@ void PlayerController::OnCreate() {
         worlds->OnLoadNewWorld.Add(this, &PlayerController::OnLoadNewWorld);
 
     GameParameterList& parameters = Shortcuts::GameParameters();
-    m_healthValueFormula = FormulaOf(parameters.HealthUpgradeValueFormula);
-    m_speedValueFormula = FormulaOf(parameters.SpeedUpgradeValueFormula);
-    // The effect is one metre across.
-    m_reviveExplosionFX->Owner().SetLocalScale(parameters.ReviveExplosionRange.Value() * kReviveEffectSizePerMetre);
     parameters.PlayerScale.OnChangedWithCall(
         this, [this](float scale) { Owner().SetLocalScale(std::max(scale, kMinScale)); });
     parameters.DisplayPlayerHealthBar.OnChanged.Add(this, &PlayerController::ShowHealthBar);
@@ -127,6 +124,7 @@ void PlayerController::OnStart() {
     ShowHealthBar(Shortcuts::GameParameters().DisplayPlayerHealthBar);
 
     Shortcuts::Get<UpgradeSystem>()->OnUpgrade.Add(this, &PlayerController::OnUpgrade);
+    GameParametersManager::OnEdited.Add(this, &PlayerController::OnParameterEdited);
     Shortcuts::Get<PlayerSkin>()->OnPlayerSkinChanged.Add(this, &PlayerController::OnPlayerSkinChanged);
 }
 
@@ -162,6 +160,13 @@ void PlayerController::OnUpgrade(EUpgradeType type) {
     RefreshGunStats();
 }
 
+void PlayerController::OnParameterEdited() {
+    UpdateMaxSpeed();
+    UpgradeHealth();
+    if (m_currentWeapon)
+        m_currentWeapon->SwitchInfiniteMode(InfiniteMode::IsRunning());
+}
+
 void PlayerController::OnPlayerSkinChanged() {
     RefreshGunStats();
     UpdateMaxSpeed();
@@ -170,7 +175,7 @@ void PlayerController::OnPlayerSkinChanged() {
 }
 
 float PlayerController::ComputeMaxHealth() {
-    return AtLevel(m_healthValueFormula, UpgradeLevel(EUpgradeType::PLAYER_HEALTH)) +
+    return AtLevel(Shortcuts::GameParameters().HealthUpgradeValueFormula, UpgradeLevel(EUpgradeType::PLAYER_HEALTH)) +
            static_cast<float>(Shortcuts::Get<PlayerSkin>()->GetAdditionalHealth());
 }
 
@@ -185,9 +190,10 @@ void PlayerController::UpgradeHealth() {
 }
 
 void PlayerController::UpdateMaxSpeed() {
-    m_playerMovement->DefaultSpeed = AtLevel(m_speedValueFormula, 0);
-    m_playerMovement->MaxSpeed = AtLevel(m_speedValueFormula, UpgradeLevel(EUpgradeType::PLAYER_SPEED)) *
-                                 Shortcuts::Get<PlayerSkin>()->GetSpeedMultiplier();
+    const GameParameter<std::string>& speed = Shortcuts::GameParameters().SpeedUpgradeValueFormula;
+    m_playerMovement->DefaultSpeed = AtLevel(speed, 0);
+    m_playerMovement->MaxSpeed =
+        AtLevel(speed, UpgradeLevel(EUpgradeType::PLAYER_SPEED)) * Shortcuts::Get<PlayerSkin>()->GetSpeedMultiplier();
 }
 
 void PlayerController::RefreshGunStats() {
@@ -325,6 +331,9 @@ void PlayerController::ResetAnimator() {
 }
 
 void PlayerController::Revive() {
+    // The effect is one metre across.
+    m_reviveExplosionFX->Owner().SetLocalScale(Shortcuts::GameParameters().ReviveExplosionRange.Value() *
+                                               kReviveEffectSizePerMetre);
     m_reviveExplosionFX->Play();
     m_reviveKillZone->StartExplosion();
     Audio::PlayAt(m_reviveExplosionSound, m_currentPosition);

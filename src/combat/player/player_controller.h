@@ -4,7 +4,6 @@
 #include "core/events/token_stack.h"
 #include "core/fwd.h"
 #include "engine/audio/sound_name.h"
-#include "engine/math/formula.h"
 
 class Animator;
 class Camera;
@@ -178,6 +177,7 @@ private:
     void OnVictory();
     void OnLoadNewWorld(WorldLevel& worldLevel);
     void OnUpgrade(EUpgradeType type);
+    void OnParameterEdited();
     void OnPlayerSkinChanged();
 
     float ComputeMaxHealth();
@@ -211,8 +211,6 @@ private:
     Ref<::HealthBar> m_healthBar;
 
     float m_maxHealth = 1;
-    Formula m_healthValueFormula;
-    Formula m_speedValueFormula;
     RoutineHandle m_deathBloodRoutine;
 
     Vec3 m_currentPosition;

@@ -32,7 +32,6 @@ void PlayerMovement::Describe(Fields& fields) {
 }
 
 void PlayerMovement::OnCreate() {
-    m_unfreezeDurationFactor = 1 / Shortcuts::GameParameters().PlayerUnfreezeMaxDuration.Value();
     m_animator = m_characterVisual->GetComponentInChildren<Animator>();
     m_controller = GetComponent<CharacterMover>();
     m_baseController = GetComponent<IPlayerController>();
@@ -74,7 +73,10 @@ void PlayerMovement::ApplyFreeze(float deltaTime) {
     const float look =
         m_freezePercentage / Shortcuts::GameParameters().FrozenZombieExplosionFreezePercentagePlayer.Value();
     m_freezePercentage =
-        m_baseController->IsInVehicle() ? 0 : std::max(0.0f, m_freezePercentage - m_unfreezeDurationFactor * deltaTime);
+        m_baseController->IsInVehicle()
+            ? 0
+            : std::max(0.0f,
+                       m_freezePercentage - deltaTime / Shortcuts::GameParameters().PlayerUnfreezeMaxDuration.Value());
 
     static const ShaderProperty kFreezePercent("_FreezePercent");
     m_characterRenderer->Values().SetFloat(kFreezePercent, m_freezePercentage > 0 ? look : 0);

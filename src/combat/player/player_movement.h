@@ -68,5 +68,4 @@ private:
     float m_closestDistance = 0; ///< That this walk has come to its target.
 
     float m_freezePercentage = 0;
-    float m_unfreezeDurationFactor = 1; ///< What melts in a second.
 };

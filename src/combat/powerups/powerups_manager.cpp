@@ -18,10 +18,12 @@ void PowerupsManager::Describe(Fields& fields) {
 
 void PowerupsManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    ParsePowerupLevelData();
+    Shortcuts::GameParameters().PowersLevels.OnChangedWithCall(this, &PowerupsManager::ParsePowerupLevelData);
 }
 
 void PowerupsManager::ParsePowerupLevelData() {
+    powerupLevels.clear();
+    powerupParsingError = false;
     for (const auto& piece : Strings::Split(Shortcuts::GameParameters().PowersLevels.Value(), '_')) {
         const std::optional<int> level = Strings::ParseInt(piece);
         if (!level) {

@@ -42,7 +42,7 @@ bool ContinuousLaserWeapon::ShootNPC(const ZombiePtr& /*target*/, float baseDama
 
 void ContinuousLaserWeapon::ApplyLevelStats(int level) {
     WeaponBase::ApplyLevelStats(level);
-    m_chargingTime = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_chargingTime = AtLevel(Shortcuts::GameParameters().LasergunChargeDurationFormula, level).EvaluateFloat();
 }
 
 void ContinuousLaserWeapon::StopAttacking() {
@@ -78,7 +78,6 @@ void ContinuousLaserWeapon::Describe(Fields& fields) {
 }
 
 void ContinuousLaserWeapon::OnCreate() {
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().LasergunChargeDurationFormula);
     m_baseWidth = m_laser->Line().width;
     for (const Ref<ParticleSystem>& effect : m_laserFXToColor)
         std::ranges::copy(effect->GetComponentsInChildren<ParticleSystem>(Inactive::Include),

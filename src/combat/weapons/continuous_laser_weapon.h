@@ -3,7 +3,6 @@
 #include "combat/weapons/weapon_base.h"
 #include "engine/audio/audio.h"
 #include "engine/math/curve.h"
-#include "engine/math/formula.h"
 #include "engine/physics/physics.h"
 
 class LaserBeam;
@@ -34,7 +33,6 @@ protected:
     static void UpdateParticleSystemColor(Color color, ParticleSystem& system);
 
     LayerMask m_laserLayerMask;
-    Formula m_upgradeFormula;
     float m_chargingTime = 0;
 
 private:

@@ -2,7 +2,6 @@
 
 #include "combat/weapons/weapon_base.h"
 #include "engine/audio/audio.h"
-#include "engine/math/formula.h"
 #include "engine/physics/layers.h"
 
 class Collider;
@@ -24,13 +23,10 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
-    virtual void SetupUpgradeFormula();
     virtual void ShootAux(float baseDamage, bool sound3D);
     virtual void ActionOnZombie(float baseDamage, ZombieInfo& zombieInfo);
     void StartStream(bool sound3D);
     void SweepCone(Vec3 origin, const Quat& rotation, float baseDamage);
-
-    Formula m_upgradeFormula;
 
 private:
     void OnCreate() override;
@@ -63,7 +59,6 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void SetupUpgradeFormula() override;
     void ShootAux(float baseDamage, bool sound3D) override;
     void ActionOnZombie(float baseDamage, ZombieInfo& zombieInfo) override;
 

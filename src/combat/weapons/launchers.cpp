@@ -43,7 +43,7 @@ bool RocketLauncher::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void RocketLauncher::ApplyLevelStats(int level) {
     WeaponBase::ApplyLevelStats(level);
-    m_rocketExplosionRadius = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_rocketExplosionRadius = AtLevel(RadiusFormula(), level).EvaluateFloat();
 }
 
 void RocketLauncher::Describe(Fields& fields) {
@@ -52,8 +52,8 @@ void RocketLauncher::Describe(Fields& fields) {
     fields.Optional("m_muzzleFlashFX", m_muzzleFlashFX);
 }
 
-void RocketLauncher::SetupUpgradeFormula() {
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().RocketExplosionRadiusFormula);
+const GameParameter<std::string>& RocketLauncher::RadiusFormula() const {
+    return Shortcuts::GameParameters().RocketExplosionRadiusFormula;
 }
 
 void RocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
@@ -71,9 +71,8 @@ std::pair<Ref<BulletBase>, Vec3> RocketLauncher::Launch(const ZombieInfo& target
 
 void RocketLauncher::OnCreate() {
     m_bulletProvider = GetComponent<BulletProvider>();
-    SetupUpgradeFormula();
     // A drone's launcher never gets level stats.
-    m_rocketExplosionRadius = AtLevel(m_upgradeFormula, 0).EvaluateFloat();
+    m_rocketExplosionRadius = AtLevel(RadiusFormula(), 0).EvaluateFloat();
 }
 
 void GrenadeLauncher::MakeGolden() {
@@ -86,8 +85,8 @@ void GrenadeLauncher::MakeNotGolden() {
     m_bulletProvider->MakeNotGolden();
 }
 
-void GrenadeLauncher::SetupUpgradeFormula() {
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().GrenadeLauncherExplosionRadiusFormula);
+const GameParameter<std::string>& GrenadeLauncher::RadiusFormula() const {
+    return Shortcuts::GameParameters().GrenadeLauncherExplosionRadiusFormula;
 }
 
 void GrenadeLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
@@ -105,8 +104,8 @@ void QuadRocketLauncher::Describe(Fields& fields) {
     fields.Optional("m_smokeFX", m_smokeFX);
 }
 
-void QuadRocketLauncher::SetupUpgradeFormula() {
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().QuadRocketExplosionRadiusFormula);
+const GameParameter<std::string>& QuadRocketLauncher::RadiusFormula() const {
+    return Shortcuts::GameParameters().QuadRocketExplosionRadiusFormula;
 }
 
 void QuadRocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "combat/weapons/weapon_base.h"
-#include "engine/math/formula.h"
 
 class BulletBase;
 class BulletProvider;
@@ -16,7 +15,7 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
-    virtual void SetupUpgradeFormula();
+    virtual const GameParameter<std::string>& RadiusFormula() const;
     virtual void ShootAux(const ZombiePtr& target, float baseDamage);
     /// Flashes and kicks, and returns a projectile at the muzzle with the direction in which to send it.
     std::pair<Ref<BulletBase>, Vec3> Launch(const ZombieInfo& target) const;
@@ -25,7 +24,6 @@ protected:
     Ref<ParticleSystem> m_muzzleFlashFX;
     float m_rocketExplosionRadius = 0;
     Ref<BulletProvider> m_bulletProvider;
-    Formula m_upgradeFormula;
 
 private:
     void OnCreate() override;
@@ -38,7 +36,7 @@ public:
     void MakeNotGolden() override;
 
 private:
-    void SetupUpgradeFormula() override;
+    const GameParameter<std::string>& RadiusFormula() const override;
     void ShootAux(const ZombiePtr& target, float baseDamage) override;
 };
 
@@ -53,7 +51,7 @@ private:
     static constexpr int kRockets = 4;
 
     void Describe(Fields& fields) override;
-    void SetupUpgradeFormula() override;
+    const GameParameter<std::string>& RadiusFormula() const override;
     void ShootAux(const ZombiePtr& target, float baseDamage) override;
     Routine ShootWithDelay(BulletInfo info, Vec3 spawnPos, Quat direction, std::array<Vec3, kRockets> targets);
 

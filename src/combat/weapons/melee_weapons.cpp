@@ -90,7 +90,7 @@ void MeleeWeaponBase::RotateSlashFX() const {
 
 void ConeSlasher::ApplyLevelStats(int level) {
     MeleeWeaponBase::ApplyLevelStats(level);
-    m_angleRange = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_angleRange = AtLevel(Shortcuts::GameParameters().KatanaRadiusFormula, level).EvaluateFloat();
 }
 
 void ConeSlasher::OnWeaponAnimCheckNeedHit() {
@@ -107,7 +107,6 @@ void ConeSlasher::Describe(Fields& fields) {
 }
 
 void ConeSlasher::OnCreate() {
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().KatanaRadiusFormula);
     m_augmentedRange = ShootRange * kKatanaRangeFactor;
 }
 
@@ -148,7 +147,7 @@ bool LightSaber::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, fl
 
 void LightSaber::ApplyLevelStats(int level) {
     MeleeWeaponBase::ApplyLevelStats(level);
-    m_speedFactor = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_speedFactor = AtLevel(Shortcuts::GameParameters().LightSaberProjectileSpeedFormula, level).EvaluateFloat();
 }
 
 void LightSaber::OnWeaponAnimCheckNeedHit() {
@@ -185,7 +184,6 @@ void LightSaber::Describe(Fields& fields) {
 
 void LightSaber::OnCreate() {
     m_bulletProvider = GetComponent<BulletProvider>();
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().LightSaberProjectileSpeedFormula);
     m_saberTrailsBaseColor = m_lightSaberTrails->StartColor();
 }
 

@@ -2,7 +2,6 @@
 
 #include "combat/weapons/animated_weapon.h"
 #include "engine/math/color.h"
-#include "engine/math/formula.h"
 #include "engine/physics/layers.h"
 
 class BulletProvider;
@@ -62,7 +61,6 @@ private:
     float m_angleRange = 0;
     float m_augmentedRange = 0;
     std::array<Ref<Collider>, 50> m_slashColliders;
-    Formula m_upgradeFormula;
 };
 
 /// Each swing sends an arc of light at its target. Levels make the arc faster.
@@ -90,7 +88,6 @@ private:
     Color m_saberTrailsBaseColor;
     Ref<BulletProvider> m_bulletProvider;
     ZombiePtr m_currentTarget;
-    Formula m_upgradeFormula;
     float m_speedFactor = 0;
 };
 

@@ -30,13 +30,14 @@ bool Rifle::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void Rifle::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
-    const Formula& perk = AtLevel(m_upgradeFormula, level);
+    const GameParameterList& parameters = Shortcuts::GameParameters();
     if (m_weaponType == ::WeaponType::CROSSBOW)
-        m_fireRateFactor += static_cast<float>(perk.EvaluateInt());
+        m_fireRateFactor +=
+            static_cast<float>(AtLevel(parameters.CrossbowAdditionalFireRateFactorFormula, level).EvaluateInt());
     else if (m_weaponType == ::WeaponType::DESERT_EAGLE)
-        m_bulletPenetration = perk.EvaluateInt();
+        m_bulletPenetration = AtLevel(parameters.DesertEaglePenetrationFormula, level).EvaluateInt();
     else if (m_weaponType == ::WeaponType::RIFLE)
-        m_stunDuration = perk.EvaluateFloat();
+        m_stunDuration = AtLevel(parameters.RifleStunDurationFormula, level).EvaluateFloat();
     else
         throw std::logic_error(fmt::format("A rifle has no level stats for {}", EnumName(m_weaponType)));
 }
@@ -65,17 +66,6 @@ void Rifle::ShootAux(float baseDamage, const ZombiePtr& target) {
     info.Penetration = m_bulletPenetration;
     info.StunDuration = m_stunDuration;
     ProvideBullet(AimAt(*target))->Setup(target, info);
-}
-
-void Rifle::OnCreate() {
-    Gun::OnCreate();
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    if (m_weaponType == ::WeaponType::CROSSBOW)
-        m_upgradeFormula = FormulaOf(parameters.CrossbowAdditionalFireRateFactorFormula);
-    else if (m_weaponType == ::WeaponType::DESERT_EAGLE)
-        m_upgradeFormula = FormulaOf(parameters.DesertEaglePenetrationFormula);
-    else if (m_weaponType == ::WeaponType::RIFLE)
-        m_upgradeFormula = FormulaOf(parameters.RifleStunDurationFormula);
 }
 
 void ElectricArcWeapon::Describe(Fields& fields) {

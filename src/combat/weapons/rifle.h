@@ -1,7 +1,6 @@
 #pragma once
 
 #include "combat/weapons/gun.h"
-#include "engine/math/formula.h"
 
 /// One aimed bullet for each target: the rifle, the desert eagle and the crossbow.
 class Rifle : public Gun {
@@ -19,11 +18,8 @@ protected:
     virtual void ShootAux(float baseDamage, const ZombiePtr& target);
 
 private:
-    void OnCreate() override;
-
     int m_bulletPenetration = 0;
     bool m_isFireArm = true; ///< It has a flash and cases.
-    Formula m_upgradeFormula;
     float m_stunDuration = 0;
 };
 

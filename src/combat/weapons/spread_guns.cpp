@@ -45,23 +45,16 @@ bool Shotgun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float
 void Shotgun::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
     m_bulletsPerShot = GetProjectilesForLevel(level);
-    m_angleRange = AtLevel(m_upgradeAngleFormula, level).EvaluateFloat();
+    m_angleRange = AtLevel(Shortcuts::GameParameters().ShotgunShootAngleFormula, level).EvaluateFloat();
 }
 
 int Shotgun::GetProjectilesForLevel(int level) const {
-    // Screens ask the template, which has never been created.
-    Formula formula = FormulaOf(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula);
-    return AtLevel(formula, level).EvaluateInt();
+    return AtLevel(Shortcuts::GameParameters().ShotgunBulletsPerShotFormula, level).EvaluateInt();
 }
 
 void Shotgun::Describe(Fields& fields) {
     Gun::Describe(fields);
     fields.Required("m_shakeProfile", m_shakeProfile);
-}
-
-void Shotgun::OnCreate() {
-    Gun::OnCreate();
-    m_upgradeAngleFormula = FormulaOf(Shortcuts::GameParameters().ShotgunShootAngleFormula);
 }
 
 void Shotgun::ShootAux(const ZombieInfo& target, float baseDamage) {
@@ -76,16 +69,10 @@ void Shotgun::ShootAux(const ZombieInfo& target, float baseDamage) {
 
 void Uzi::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
-    m_angleRange = AtLevel(m_upgradeAngleFormula, level).EvaluateFloat();
+    m_angleRange = AtLevel(Shortcuts::GameParameters().UziSpreadAngleFormula, level).EvaluateFloat();
     // An infinite run has its own fire rate, which a uzi taken up again in mid-run must not lose.
     if (!InfiniteMode::IsRunning())
-        m_fireRateFactor = AtLevel(m_upgradeFireRateFormula, level).EvaluateFloat();
-}
-
-void Uzi::OnCreate() {
-    Gun::OnCreate();
-    m_upgradeAngleFormula = FormulaOf(Shortcuts::GameParameters().UziSpreadAngleFormula);
-    m_upgradeFireRateFormula = FormulaOf(Shortcuts::GameParameters().UziFireRateFactorFormula);
+        m_fireRateFactor = AtLevel(Shortcuts::GameParameters().UziFireRateFactorFormula, level).EvaluateFloat();
 }
 
 void Uzi::ShootAux(const ZombieInfo& target, float baseDamage) {
@@ -109,7 +96,7 @@ bool Minigun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float
 
 void Minigun::ApplyLevelStats(int level) {
     Gun::ApplyLevelStats(level);
-    m_chargingTime = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_chargingTime = AtLevel(Shortcuts::GameParameters().MinigunChargeDurationFormula, level).EvaluateFloat();
     m_targetFireRate = m_fireRateFactor;
 }
 
@@ -129,7 +116,6 @@ void Minigun::Describe(Fields& fields) {
 
 void Minigun::OnCreate() {
     Gun::OnCreate();
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().MinigunChargeDurationFormula);
     m_targetFireRate = m_fireRateFactor;
     Shortcuts::Get<PauseManager>()->OnPauseChanged.Add(this, &Minigun::OnPause);
 }

@@ -3,7 +3,6 @@
 #include "combat/weapons/gun.h"
 #include "core/fwd.h"
 #include "engine/math/curve.h"
-#include "engine/math/formula.h"
 
 inline namespace QuillLib {
 class Rotate;
@@ -31,12 +30,10 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
     void ShootAux(const ZombieInfo& target, float baseDamage) override;
 
     Ref<CameraShakeProfile> m_shakeProfile;
     int m_bulletsPerShot = 0;
-    Formula m_upgradeAngleFormula;
 };
 
 /// Fast and wild. Levels make it faster and tame the spread.
@@ -46,11 +43,7 @@ public:
     void ApplyLevelStats(int level) override;
 
 private:
-    void OnCreate() override;
     void ShootAux(const ZombieInfo& target, float baseDamage) override;
-
-    Formula m_upgradeAngleFormula;
-    Formula m_upgradeFireRateFormula;
 };
 
 /// Spins up for as long as it has targets: it fires ever faster, and sweeps ever wider from side to side. `ShootNPC`
@@ -79,7 +72,6 @@ private:
     float m_pingPongDispersionSpeed = 0; ///< Radians of the sweep for each bullet.
     Ref<Rotate> m_drumRotate;
 
-    Formula m_upgradeFormula;
     bool m_isAttacking = false;
     float m_chargingTime = 0;
     float m_currentChargingTimer = 0;

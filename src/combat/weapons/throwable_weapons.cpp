@@ -115,7 +115,7 @@ void ThrowableDynamite::SetupBullet() {
 
 void ShurikenWeapon::ApplyLevelStats(int level) {
     ThrowableWeaponBase::ApplyLevelStats(level);
-    m_hits = AtLevel(m_upgradeFormula, level).EvaluateInt();
+    m_hits = AtLevel(Shortcuts::GameParameters().ShurikenHitsFormula, level).EvaluateInt();
 }
 
 void ShurikenWeapon::Describe(Fields& fields) {
@@ -125,7 +125,6 @@ void ShurikenWeapon::Describe(Fields& fields) {
 
 void ShurikenWeapon::OnCreate() {
     ThrowableWeaponBase::OnCreate();
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().ShurikenHitsFormula);
     m_projectile = m_visualHandler->GetCurrentWeaponTransform();
 }
 
@@ -135,17 +134,12 @@ void ShurikenWeapon::SetupBullet() {
 
 void ThunderHammer::ApplyLevelStats(int level) {
     ThrowableWeaponBase::ApplyLevelStats(level);
-    m_bolts = AtLevel(m_upgradeFormula, level).EvaluateInt();
+    m_bolts = AtLevel(Shortcuts::GameParameters().ThunderHammerBoltFormula, level).EvaluateInt();
 }
 
 void ThunderHammer::Describe(Fields& fields) {
     ThrowableWeaponBase::Describe(fields);
     fields.Required("m_weaponLevelVisualHandler", m_weaponLevelVisualHandler);
-}
-
-void ThunderHammer::OnCreate() {
-    ThrowableWeaponBase::OnCreate();
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().ThunderHammerBoltFormula);
 }
 
 void ThunderHammer::OnUpdate() {
@@ -163,7 +157,7 @@ void ThunderHammer::SetupBullet() {
 
 void BananaWeapon::ApplyLevelStats(int level) {
     ThrowableWeaponBase::ApplyLevelStats(level);
-    m_tinyBananaAmount = AtLevel(m_upgradeFormula, level).EvaluateInt();
+    m_tinyBananaAmount = AtLevel(Shortcuts::GameParameters().BananaTinyBananaAmountFormula, level).EvaluateInt();
 }
 
 void BananaWeapon::Describe(Fields& fields) {
@@ -175,7 +169,6 @@ void BananaWeapon::Describe(Fields& fields) {
 
 void BananaWeapon::OnCreate() {
     ThrowableWeaponBase::OnCreate();
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().BananaTinyBananaAmountFormula);
     m_projectile = m_visualHandler->GetCurrentWeaponTransform();
 }
 

@@ -2,7 +2,6 @@
 
 #include "combat/weapons/animated_weapon.h"
 #include "engine/animation/tween.h"
-#include "engine/math/formula.h"
 
 class BellExplosiveBullet;
 class BulletBase;
@@ -80,7 +79,6 @@ private:
 
     Ref<WeaponLevelVisualHandler> m_visualHandler;
     int m_hits = 0;
-    Formula m_upgradeFormula;
 };
 
 /// Levels add bolts.
@@ -91,7 +89,6 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
     void OnEnable() override { GetWeaponData(); }
     void OnUpdate() override;
     void GetWeaponData();
@@ -100,7 +97,6 @@ private:
     Ref<WeaponLevelVisualHandler> m_weaponLevelVisualHandler;
     Ref<Renderer> m_renderer;
     int m_bolts = 0;
-    Formula m_upgradeFormula;
 };
 
 /// Lands just in front of its target. Levels add tiny bananas.
@@ -117,6 +113,5 @@ private:
     float m_projectileSpeed = 1; ///< Seconds of flight.
     float m_explosionRadius = 0;
     Ref<WeaponLevelVisualHandler> m_visualHandler;
-    Formula m_upgradeFormula;
     int m_tinyBananaAmount = 0;
 };

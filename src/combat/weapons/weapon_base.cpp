@@ -203,8 +203,8 @@ Vec3 WeaponBase::AimDirection(Vec3 from, const ZombieInfo& target) {
     return HMathUtils::FastNormalized(Math::Flat(target.Position() - from));
 }
 
-Formula& WeaponBase::AtLevel(Formula& formula, int level) {
-    return formula.Set("level", level);
+const Formula& WeaponBase::AtLevel(const GameParameter<std::string>& formula, int level) {
+    return FormulaOf(formula).Set("level", level);
 }
 
 float WeaponBase::ChargeFraction(float timer, float chargingTime) {

@@ -99,7 +99,7 @@ protected:
     }
     /// Projectiles fly level, at the height where they start.
     static Vec3 AimDirection(Vec3 from, const ZombieInfo& target);
-    static Formula& AtLevel(Formula& formula, int level);
+    static const Formula& AtLevel(const GameParameter<std::string>& formula, int level);
     /// How far a charge has come, from 0 to 1. A weapon that needs no time is always fully charged.
     static float ChargeFraction(float timer, float chargingTime);
     /// The part of the record that every projectile gets.

@@ -34,19 +34,21 @@ const WorldDefinition& CurrentWorld() {
     return *Shortcuts::Get<WorldManager>()->CurrentWorldDefinition();
 }
 
-/// The world's remote health formula if there is one that works, or else its own.
-Formula HealthFormulaOf(const WorldDefinition& world, float zombieLevel) {
+/// By the world's remote health formula if there is one that works, or else by its own.
+float HealthIn(const WorldDefinition& world, float zombieLevel) {
     const auto& remote = GameParameterABApplier::ZombieHealths();
     if (const auto entry = remote.find(world.WorldIndex); entry != remote.end()) {
         try {
-            Formula formula(entry->second);
-            formula.Set("zombie_level", zombieLevel).EvaluateFloat();
-            return formula;
+            return Formula(entry->second).Set("zombie_level", zombieLevel).EvaluateFloat();
         } catch (const FormulaError&) {
             // A broken remote formula must not stop the level.
         }
     }
-    return Formula(world.ZombieHealthFormula);
+    return Formula(world.ZombieHealthFormula).Set("zombie_level", zombieLevel).EvaluateFloat();
+}
+
+float CoinsOf(float zombieLevel) {
+    return FormulaOf(Shortcuts::GameParameters().ZombieCoinFormula).Set("zombie_level", zombieLevel).EvaluateFloat();
 }
 
 } // namespace
@@ -70,13 +72,6 @@ void CrowdController::OnCreate() {
 
     std::vector<int>& kills = Shortcuts::SaveData().ZombieTypeKillCount;
     kills.resize(std::max<std::size_t>(kills.size(), EnumCount<EZombieType>()));
-
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    m_zombieCoinFormula = FormulaOf(parameters.ZombieCoinFormula);
-    m_kamikazeDamageFormula = FormulaOf(parameters.KamikazeDamageFormula);
-    m_zombieSpeedFactorFormula = FormulaOf(parameters.ZombieSpeedFactorFormula);
-    m_zombieHealthFactorFormula = FormulaOf(parameters.ZombieHealthFactorFormula);
-    m_zombieBarricadeDamageFormula = FormulaOf(parameters.ZombieBarricadeDamageFactorFormula);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &CrowdController::OnLobby});
 }
 
@@ -92,24 +87,25 @@ void CrowdController::InitLevel(float zombieSpawnLevel, const ZombieLevel& zombi
 
 void CrowdController::InitLevel(float zombieSpawnLevel, float zombieSpeedFactor) {
     const WorldDefinition& world = CurrentWorld();
+    const GameParameterList& parameters = Shortcuts::GameParameters();
     const int level = Shortcuts::LevelManager().CurrentLevelIndex();
     m_zombieSpawnLevel = zombieSpawnLevel;
-    m_zombieHealthFormula = HealthFormulaOf(world, zombieSpawnLevel);
-    m_baseZombieHealth =
-        m_zombieHealthFormula.Set("zombie_level", zombieSpawnLevel).EvaluateFloat() *
-        m_zombieHealthFactorFormula.Set("zombie_level", zombieSpawnLevel).Set("level", level).EvaluateFloat();
-    m_baseZombieCoin = m_zombieCoinFormula.Set("zombie_level", zombieSpawnLevel).EvaluateFloat();
+    m_baseZombieHealth = HealthIn(world, zombieSpawnLevel) * FormulaOf(parameters.ZombieHealthFactorFormula)
+                                                                 .Set("zombie_level", zombieSpawnLevel)
+                                                                 .Set("level", level)
+                                                                 .EvaluateFloat();
+    m_baseZombieCoin = CoinsOf(zombieSpawnLevel);
     m_baseZombieSpeed = world.MaxZombieSpeed * zombieSpeedFactor * SpeedFactorOfLevel();
-    m_baseZombieBarricadeDamageMultiplier = m_zombieBarricadeDamageFormula.Set("level", level).EvaluateFloat();
+    m_baseZombieBarricadeDamageMultiplier =
+        FormulaOf(parameters.ZombieBarricadeDamageFactorFormula).Set("level", level).EvaluateFloat();
     m_baseZombieAttack = world.ZombieDamageFactor;
 }
 
 void CrowdController::InitInfiniteWaveLevel(float zombieSpawnLevel, float zombieSpeedFactor,
                                             const InfiniteModeConfiguration& modeConfig) {
     m_zombieSpawnLevel = zombieSpawnLevel;
-    m_zombieHealthFormula = Formula(modeConfig.zombieHealthFormula);
-    m_baseZombieHealth = m_zombieHealthFormula.Set("zombie_level", zombieSpawnLevel).EvaluateFloat();
-    m_baseZombieCoin = m_zombieCoinFormula.Set("zombie_level", zombieSpawnLevel).EvaluateFloat();
+    m_baseZombieHealth = Formula(modeConfig.zombieHealthFormula).Set("zombie_level", zombieSpawnLevel).EvaluateFloat();
+    m_baseZombieCoin = CoinsOf(zombieSpawnLevel);
     m_baseZombieSpeed = modeConfig.zombieBaseSpeed * zombieSpeedFactor * SpeedFactorOfLevel();
     m_baseZombieAttack = 1;
 }
@@ -119,13 +115,16 @@ void CrowdController::SetBonusLevelBaseZombieSpeedFactor(float speed) {
 }
 
 float CrowdController::SpeedFactorOfLevel() {
-    return m_zombieSpeedFactorFormula.Set("zombie_level", m_zombieSpawnLevel)
+    return FormulaOf(Shortcuts::GameParameters().ZombieSpeedFactorFormula)
+        .Set("zombie_level", m_zombieSpawnLevel)
         .Set("level", Shortcuts::LevelManager().CurrentLevelIndex())
         .EvaluateFloat();
 }
 
 float CrowdController::GetKamikazeDamage(float zombieLevel) {
-    return m_kamikazeDamageFormula.Set("zombie_level", zombieLevel).EvaluateFloat();
+    return FormulaOf(Shortcuts::GameParameters().KamikazeDamageFormula)
+        .Set("zombie_level", zombieLevel)
+        .EvaluateFloat();
 }
 
 ZombiePtr CrowdController::Find(const Object& zombieObject) const {

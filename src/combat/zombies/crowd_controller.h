@@ -4,7 +4,6 @@
 #include "core/fwd.h"
 #include "core/save/game_enums.h"
 #include "engine/audio/sound_name.h"
-#include "engine/math/formula.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/component.h"
 
@@ -108,12 +107,6 @@ private:
     float m_warningCooldown = 0;
     std::size_t m_warningTurn = 0;
 
-    Formula m_zombieHealthFormula;
-    Formula m_zombieCoinFormula;
-    Formula m_kamikazeDamageFormula;
-    Formula m_zombieSpeedFactorFormula;
-    Formula m_zombieHealthFactorFormula;
-    Formula m_zombieBarricadeDamageFormula;
     float m_zombieSpawnLevel = 0;
     float m_baseZombieHealth = 0;
     float m_baseZombieCoin = 0;

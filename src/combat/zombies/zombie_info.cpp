@@ -41,9 +41,7 @@ constexpr float kTiny = std::numeric_limits<float>::denorm_min();
 constexpr float kTintStrength = 1.5f;
 
 const ZombieData& DataOf(EZombieType type) {
-    static const ZombieData kUnconfigured;
-    const Ref<LevelLogic> level = Shortcuts::Get<LevelLogic>();
-    return level ? level->ZombieConfiguration.Of(type) : kUnconfigured;
+    return ZombieConfiguration::Current().Of(type);
 }
 
 float PlayerHealthMultiplier() {

@@ -22,6 +22,7 @@ void IGameParameter::SetValue(std::string_view name, GameParameterValue obj, boo
         GameParametersManager::RemoveOverride(name);
     else
         GameParametersManager::AddOverride(name, std::move(obj));
+    GameParametersManager::OnEdited();
 }
 
 void IGameParameter::SetValueFromABTest(GameParameterValue obj) {
@@ -57,4 +58,8 @@ std::uint32_t IGameParameter::GetHashCode() const {
         return static_cast<std::uint32_t>(std::hash<std::string>{}(text));
     };
     return ((hash(m_value.ToString()) * 397) ^ hash(m_defaultValue.ToString())) * 397 ^ hash(m_description);
+}
+
+Formula& QuillLib::FormulaOf(const GameParameter<std::string>& parameter) {
+    return parameter.Remember([&parameter] { return Formula(parameter.Value(), parameter.DefaultValue()); }).Clear();
 }

@@ -4,6 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/math/formula.h"
 
+#include <any>
 #include <string_view>
 
 inline namespace QuillLib {
@@ -32,6 +33,19 @@ public:
     virtual void ResetOnChangedEvent() = 0;
     bool IsABTestValue() const { return m_hasABTestValue; }
 
+    /// What `make()` makes of the current value, and makes again only once that has changed. The reference lasts until
+    /// then.
+    template <class Make, class Meaning = std::invoke_result_t<Make>>
+    Meaning& Remember(Make make) const {
+        const auto* kept = std::any_cast<std::shared_ptr<Meaning>>(&m_meaning);
+        if (kept && m_meaningOf.IsSameObject(m_value))
+            return **kept;
+        const auto made = std::make_shared<Meaning>(make());
+        m_meaning = made;
+        m_meaningOf = m_value;
+        return *made;
+    }
+
     bool Equals(const IGameParameter& other) const { return this == &other; }
     bool Equals(const GameParameterValue& obj) const;
     std::uint32_t GetHashCode() const;
@@ -46,6 +60,8 @@ protected:
 private:
     virtual void RaiseChanged() = 0;
 
+    mutable std::any m_meaning;
+    mutable GameParameterValue m_meaningOf;
     std::string m_description = "No Description";
     bool m_hasABTestValue = false;
 };
@@ -92,10 +108,8 @@ private:
     void RaiseChanged() override { OnChanged(T(Value())); }
 };
 
-/// The formula that a parameter holds. A remote or overridden text that cannot be evaluated gives way to the shipped
-/// one.
-inline Formula FormulaOf(const GameParameter<std::string>& parameter) {
-    return Formula(parameter.Value(), parameter.DefaultValue());
-}
+/// The formula that a parameter holds, with no variable set. It is compiled once for each text, so ask for it at every
+/// use and keep none. A remote or overridden text that cannot be evaluated gives way to the shipped one.
+Formula& FormulaOf(const GameParameter<std::string>& parameter);
 
 } // namespace QuillLib

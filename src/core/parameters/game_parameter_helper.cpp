@@ -53,6 +53,12 @@ const std::type_info* GameParameterHelper::FindParameterType(std::string_view na
     return line == std::end(kLines) ? nullptr : line->type;
 }
 
+std::string_view GameParameterHelper::NameOf(const IGameParameter& parameter) {
+    const auto line = std::ranges::find_if(
+        kLines, [&](const Line& l) { return l.type && &l.of(QuillLibShortcuts::GameParameters()) == &parameter; });
+    return line == std::end(kLines) ? "" : line->name;
+}
+
 bool GameParameterHelper::AreArrayEquals(const GameParameterValue& value, const GameParameterValue& other) {
     return value.IsArray() && other.IsArray() ? value == other : value.IsArray() == other.IsArray();
 }

@@ -24,6 +24,9 @@ std::vector<GameParameterCategory> GetAllGameParameterOrderedWithCategory(GamePa
 /// The value type of the parameter of that name; null when there is none. Needs no list.
 const std::type_info* FindParameterType(std::string_view name);
 
+/// Empty for a parameter of another list than the game's.
+std::string_view NameOf(const IGameParameter& parameter);
+
 /// Compares element by element. What is not an array counts as absent.
 bool AreArrayEquals(const GameParameterValue& value, const GameParameterValue& other);
 /// Without `checkArray`, an array equals only its own copies.

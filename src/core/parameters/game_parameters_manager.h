@@ -19,6 +19,9 @@ struct GameParameterSaveData : Described {
 /// Gives every parameter its default at start-up, then applies the saved overrides.
 class GameParametersManager {
 public:
+    /// A tester has changed a value. For what is worked out less often than it is used, such as a weapon's stats.
+    static inline Event<> OnEdited;
+
     static void Init() { LoadOverrides(); }
     /// Drops overrides that equal their default or name no parameter.
     static void LoadOverrides();

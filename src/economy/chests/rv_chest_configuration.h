@@ -1,14 +1,9 @@
 #pragma once
 
-#include <string_view>
-
 class Fields;
 
 /// How chests open, from the parameter `RVChestConfiguration`. Times are in minutes.
 struct RvChestConfiguration {
-    /// An unusable text is logged and gives all zeros, which is chests without timers.
-    static RvChestConfiguration Parse(std::string_view text);
-
     bool timerChestEnabled = false;
     int timerChestInitialTimer = 0;
     int timerChestRvMultiply = 0;      ///< What a video multiplies the prize by; below 2 it is not offered.

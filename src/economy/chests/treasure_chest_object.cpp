@@ -3,6 +3,7 @@
 #include "combat/player/is_player.h"
 #include "core/input/virtual_joystick.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -30,6 +31,10 @@ constexpr std::string_view kUnlockView = "ChestUnlock";
 bool IsPlayerInGame() {
     const EGameState state = Shortcuts::GameStateManager().State();
     return state != EGameState::LOBBY && state != EGameState::LOADING;
+}
+
+const RvChestConfiguration& Configuration() {
+    return RecordOf<RvChestConfiguration>(Shortcuts::GameParameters().RVChestConfiguration);
 }
 
 bool IsOpened(const std::string& id) {
@@ -62,7 +67,6 @@ ChestData& TreasureChestObject::Data() const {
 
 void TreasureChestObject::OnCreate() {
     Register();
-    m_rvChestConfiguration = RvChestConfiguration::Parse(Shortcuts::GameParameters().RVChestConfiguration.Value());
     if (IsOpened(m_uniqueId))
         return Owner().Destroy();
     StoredMoment(Data().ChestOpenEndTime, TimeSpan::FromMinutes(MinutesToWait()));
@@ -103,7 +107,7 @@ void TreasureChestObject::OnTriggerEnter(Collider& other) {
         return;
     if (m_openDirectlyWithoutPopup)
         OpenChest();
-    else if (!m_rvChestConfiguration.timerChestEnabled)
+    else if (!Configuration().timerChestEnabled)
         m_openCanvas->Show();
     else if (!IsPlayerInGame())
         OfferTimer();
@@ -115,17 +119,18 @@ void TreasureChestObject::OnTriggerExit(Collider& other) {
 }
 
 int TreasureChestObject::MinutesToWait() const {
+    const RvChestConfiguration& timers = Configuration();
     const double startedSoFar = Shortcuts::SaveData().RVChestOpenedCount;
     constexpr double kYear = 525'600;
-    return Math::TruncateToInt(std::min(kYear, m_rvChestConfiguration.timerChestInitialTimer +
-                                                   m_rvChestConfiguration.timerChestAdditionalTimer * startedSoFar));
+    return Math::TruncateToInt(
+        std::min(kYear, timers.timerChestInitialTimer + timers.timerChestAdditionalTimer * startedSoFar));
 }
 
 void TreasureChestObject::OfferTimer() {
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
     UIViewManager::ShowView(kUnlockView)
         ->GetComponent<ChestCanvas>()
-        ->Setup(m_uniqueId, MinutesToWait(), m_rvChestConfiguration.timerChestRVThreshold);
+        ->Setup(m_uniqueId, MinutesToWait(), Configuration().timerChestRVThreshold);
 }
 
 void TreasureChestObject::OnEnterGame() {
@@ -164,7 +169,7 @@ void TreasureChestObject::OpenChest() {
     TreasureChestScreen::Prize prize;
     prize.chest = this;
     prize.rewardTemplate = m_reward;
-    prize.configuration = m_rvChestConfiguration;
+    prize.configuration = Configuration();
     prize.enableCurrencyGain = m_enableCurrencyGain;
     if (m_isDroneModuleReward) {
         if (const auto [module, quantity] = Shortcuts::Get<DroneManager>()->PickDroneModuleLoot(); module) {

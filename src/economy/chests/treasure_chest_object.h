@@ -1,6 +1,5 @@
 #pragma once
 
-#include "economy/chests/rv_chest_configuration.h"
 #include "engine/math/color.h"
 #include "engine/scene/component.h"
 #include "ui_framework/views/ui_view_name.h"
@@ -62,6 +61,4 @@ private:
     bool m_isDroneModuleReward = false; ///< Drone parts, drawn as it opens, take that one's place.
     bool m_enableCurrencyGain = true;
     bool m_openDirectlyWithoutPopup = false;
-
-    RvChestConfiguration m_rvChestConfiguration;
 };

@@ -77,8 +77,6 @@ void UpgradeSystem::Describe(Fields& fields) {
 
 void UpgradeSystem::OnCreate() {
     Shortcuts::InitSingleton(this);
-    for (const UpgradeRules& rules : kRules)
-        m_priceFormulas[rules.type] = FormulaOf(Shortcuts::GameParameters().*rules.price);
 }
 
 int UpgradeSystem::GetUpgradeLevel(EUpgradeType type) const {
@@ -100,8 +98,8 @@ int UpgradeSystem::GetUpgradeMaxLevel(EUpgradeType type) const {
 }
 
 int UpgradeSystem::GetUpgradePrice(EUpgradeType type, int level) {
-    const PriceScale scale = RulesOf(type).scale;
-    const int price = m_priceFormulas.at(type)
+    const auto& [_, formula, scale, maxLevel, worldCap] = RulesOf(type);
+    const int price = FormulaOf(Shortcuts::GameParameters().*formula)
                           .Set("level", level)
                           .Set("upgrade_mult", CurrentWorld().UpgradePriceMultiplier)
                           .EvaluateInt();

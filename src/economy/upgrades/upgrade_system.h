@@ -2,10 +2,7 @@
 
 #include "core/save/game_enums.h"
 #include "engine/canvas/sprite.h"
-#include "engine/math/formula.h"
 #include "engine/scene/component.h"
-
-#include <map>
 
 class Texture;
 
@@ -54,6 +51,4 @@ private:
 
     std::vector<UpgradeDefinition> m_upgradeDefinition;
     float m_upgradecostFactor = 2; ///< On the prices of health, speed and barricades.
-
-    std::map<EUpgradeType, Formula> m_priceFormulas;
 };

@@ -1,7 +1,6 @@
 #include "economy/weapons/weapon_configuration.h"
 
-#include "engine/assets/serial.h"
-#include "engine/base/log.h"
+#include "engine/assets/fields.h"
 
 namespace {
 
@@ -38,13 +37,6 @@ void WeaponConfiguration::Weapon::Describe(Fields& fields) {
 void WeaponConfiguration::Describe(Fields& fields) {
     for (const auto& [key, type] : kKeys)
         fields.Optional(key, m_weapons[type]);
-}
-
-WeaponConfiguration WeaponConfiguration::Parse(std::string_view text) {
-    WeaponConfiguration parsed;
-    if (text.empty() || !Log::Guard("WeaponConfiguration", [&] { Serial::FromJson(text, parsed); }))
-        return {};
-    return parsed;
 }
 
 const WeaponConfiguration::Weapon* WeaponConfiguration::Find(WeaponType type) const {

@@ -4,7 +4,6 @@
 
 #include <map>
 #include <optional>
-#include <string_view>
 #include <vector>
 
 class Fields;
@@ -21,9 +20,6 @@ public:
 
         void Describe(Fields& fields);
     };
-
-    /// Logs an error for a text that cannot be read. That and the empty text give no records.
-    static WeaponConfiguration Parse(std::string_view text);
 
     /// Null for the turrets, and for a weapon that the text leaves out.
     const Weapon* Find(WeaponType type) const;

@@ -4,6 +4,7 @@
 #include "combat/weapons/weapon_base.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/animation/animator_controller.h"
@@ -63,8 +64,6 @@ void WeaponManager::Describe(Fields& fields) {
 }
 
 void WeaponManager::OnCreate() {
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    m_weaponConfiguration = WeaponConfiguration::Parse(parameters.WeaponConfiguration.Value());
     Shortcuts::InitSingleton(this);
 
     GameSaveData& save = Shortcuts::SaveData();
@@ -74,7 +73,7 @@ void WeaponManager::OnCreate() {
     for (const WeaponType type : EnumValues<WeaponType>()) {
         save.AllWeaponData.try_emplace(type);
         const bool unlocked = type == GetDefaultWeapon();
-        const bool discovered = unlocked || parameters.NewWeaponUnlock;
+        const bool discovered = unlocked || Shortcuts::GameParameters().NewWeaponUnlock;
         if (const Ref<WeaponBase> weapon = GetWeaponTemplate(type)) {
             weapon->SetAutoDiscovered(discovered);
             weapon->SetAutoUnlocked(unlocked);
@@ -84,6 +83,10 @@ void WeaponManager::OnCreate() {
         if (unlocked)
             UnlockWeapon(type);
     }
+}
+
+const WeaponConfiguration& WeaponManager::Configuration() const {
+    return RecordOf<WeaponConfiguration>(Shortcuts::GameParameters().WeaponConfiguration);
 }
 
 Ref<WeaponBase> WeaponManager::GetWeaponTemplate(WeaponType type) const {
@@ -165,7 +168,7 @@ void WeaponManager::GoldenDownWeapon(WeaponType type) {
 
 int WeaponManager::GetUpgradeCost(WeaponType type) const {
     const int level = Record(type).Level;
-    const WeaponConfiguration::Weapon* weapon = m_weaponConfiguration.Find(type);
+    const WeaponConfiguration::Weapon* weapon = Configuration().Find(type);
     if (weapon && level >= 0 && level < std::ssize(weapon->upgradeCosts))
         return weapon->upgradeCosts[level];
     Log::Warning("No upgrade cost for {} at level {}", EnumName(type), level);
@@ -175,6 +178,6 @@ int WeaponManager::GetUpgradeCost(WeaponType type) const {
 int WeaponManager::GetGoldenCost(WeaponType type) const {
     if (type == WeaponType::DYNAMITE || type == WeaponType::BULLETTURRET || type == WeaponType::LASERTURRET)
         throw std::out_of_range(fmt::format("weaponType: {} cannot be made golden", EnumName(type)));
-    const WeaponConfiguration::Weapon* weapon = m_weaponConfiguration.Find(type);
+    const WeaponConfiguration::Weapon* weapon = Configuration().Find(type);
     return weapon ? weapon->goldCost : kFallbackCost;
 }

@@ -39,7 +39,7 @@ public:
     /// What the merchant deals in, by type: neither hidden weapons nor premium ones that are still locked.
     std::vector<Ref<WeaponBase>> MerchantWeapons() const;
     WeaponType GetDefaultWeapon() const { return WeaponType::RIFLE; }
-    const WeaponConfiguration& Configuration() const { return m_weaponConfiguration; }
+    const WeaponConfiguration& Configuration() const;
     const Ref<Material>& WeaponMaterial() const { return m_regularWeaponMaterial; }
     const Ref<Material>& GoldenWeaponMaterial() const { return m_goldenWeaponMaterial; }
     /// Screens show damage and fire rate times this.
@@ -69,6 +69,4 @@ private:
     Ref<Material> m_regularWeaponMaterial;
     Ref<Material> m_goldenWeaponMaterial;
     float m_uiStatsMultiplier = 1;
-
-    WeaponConfiguration m_weaponConfiguration;
 };

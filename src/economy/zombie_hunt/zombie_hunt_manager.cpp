@@ -2,6 +2,7 @@
 
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
@@ -70,23 +71,14 @@ void ZombieHuntManager::Describe(Fields& fields) {
 
 void ZombieHuntManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    ZombieHuntConfiguration parsed;
-    const std::string& text = Shortcuts::GameParameters().ZombieHuntConfiguration.Value();
-    if (!Log::Guard("ZombieHuntConfiguration", [&] { Serial::FromJson(text, parsed); })) {
-        Log::Warning("Disabling Zombie Hunt...");
-        m_huntConfiguration = ZombieHuntConfiguration{};
-        return;
-    }
-    Log::Info("ZombieHuntConfiguration: {}", Serial::ToJson(parsed));
-    if (!Record().FirstZombieHuntIterationDone)
-        Record().NextZombieHuntStartLevel = parsed.conditions.levelCompleted;
-    m_huntConfiguration = std::move(parsed);
+    Shortcuts::GameParameters().ZombieHuntConfiguration.OnChangedWithCall(this, [this] {
+        if (!Record().FirstZombieHuntIterationDone)
+            Record().NextZombieHuntStartLevel = Configuration().conditions.levelCompleted;
+    });
 }
 
 const ZombieHuntConfiguration& ZombieHuntManager::Configuration() const {
-    if (!m_huntConfiguration)
-        throw std::logic_error("Hunt configuration is not set!");
-    return *m_huntConfiguration;
+    return RecordOf<ZombieHuntConfiguration>(Shortcuts::GameParameters().ZombieHuntConfiguration);
 }
 
 std::string ZombieHuntManager::GetTranslationKey(ZombieHuntTranslationKey key) const {

@@ -33,7 +33,7 @@ struct ZombieHuntConfiguration {
 enum class ZombieHuntTranslationKey { EVENT_TITLE_KEY, EVENT_DESCRIPTION_KEY };
 
 /// The rules round the zombie hunt, a race against simulated rivals with one step for each level won: when it is
-/// announced and when it is offered. The configuration is read once in a run.
+/// announced and when it is offered.
 class ZombieHuntManager : public Component {
 public:
     static constexpr const char* EVENT_TITLE_SUFFIX = "_event_title";
@@ -43,7 +43,6 @@ public:
     /// Once its reward has been paid.
     static inline Event<> OnHuntEnded;
 
-    /// Throws `std::logic_error` before the manager is created.
     const ZombieHuntConfiguration& Configuration() const;
     const std::string& AnnounceScreenName() const { return m_huntAnnounceScreenName; }
     std::string GetTranslationKey(ZombieHuntTranslationKey key) const;
@@ -68,7 +67,6 @@ private:
     bool IsHuntToCome() const;
     void Show(std::string_view viewName, std::string_view stage) const;
 
-    std::optional<ZombieHuntConfiguration> m_huntConfiguration;
     UIViewName m_huntstartScreenName;
     UIViewName m_huntAnnounceScreenName;
 };

@@ -177,6 +177,11 @@ Formula& Formula::Set(std::string_view name, double value) {
     return *this;
 }
 
+Formula& Formula::Clear() {
+    m_variables.clear();
+    return *this;
+}
+
 double Formula::Compute(double limit) const {
     try {
         if (!m_program)

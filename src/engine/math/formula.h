@@ -31,6 +31,8 @@ public:
 
     /// Setting a variable that the text does not read is allowed.
     Formula& Set(std::string_view name, double value);
+    /// Unsets every variable.
+    Formula& Clear();
 
     double Evaluate() const;
     float EvaluateFloat() const;

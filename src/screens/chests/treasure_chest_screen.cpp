@@ -32,8 +32,8 @@ constexpr float kSecondsPerPart = 0.1f;
 
 } // namespace
 
-int TreasureChestScreen::Roll(Formula& formula, float spread, float factor) {
-    const float value = formula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+int TreasureChestScreen::Roll(const GameParameter<std::string>& formula, float spread, float factor) {
+    const float value = FormulaOf(formula).Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
     return Math::RoundToInt(value * Random::Range(1 - spread, 1 + spread) * factor);
 }
 
@@ -70,8 +70,6 @@ void TreasureChestScreen::Describe(Fields& fields) {
 }
 
 void TreasureChestScreen::OnCreate() {
-    m_coinRewardFormula = FormulaOf(Shortcuts::GameParameters().TreasureChestCoinRewardFormula);
-    m_gemRewardFormula = FormulaOf(Shortcuts::GameParameters().TreasureChestGemRewardFormula);
     // A chest of the base can be opened again after a restart; any other prize would be gone.
     Engine::Get().OnQuit.Add(this, [this] {
         if (!m_isPrizeWaiting || m_prize.chest)
@@ -106,12 +104,13 @@ void TreasureChestScreen::RollCurrencies() {
     m_currentCoinReward = m_prize.enableCurrencyGain ? m_prize.coinOverride : 0;
     m_currentGemReward = m_prize.enableCurrencyGain ? m_prize.gemOverride : 0;
     if (m_currentCoinReward == Prize::kByFormula) {
-        m_currentCoinReward = Roll(m_coinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
-                                   Shortcuts::Get<WorldManager>()->GetCoinMultiplier() *
-                                       (m_isBigChest ? parameters.BigTreasureChestCoinMultiplier.Value() : 1));
+        m_currentCoinReward =
+            Roll(parameters.TreasureChestCoinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
+                 Shortcuts::Get<WorldManager>()->GetCoinMultiplier() *
+                     (m_isBigChest ? parameters.BigTreasureChestCoinMultiplier.Value() : 1));
     }
     if (m_currentGemReward == Prize::kByFormula) {
-        m_currentGemReward = Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage,
+        m_currentGemReward = Roll(parameters.TreasureChestGemRewardFormula, parameters.TreasureChestGemRandomPercentage,
                                   m_isBigChest ? parameters.BigTreasureChestGemMultiplier.Value() : 1);
     }
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/parameters/game_parameter.h"
 #include "core/save/game_enums.h"
 #include "economy/chests/rv_chest_configuration.h"
-#include "engine/math/formula.h"
 #include "ui_framework/views/ui_behaviour.h"
 
 #include <optional>
@@ -36,7 +36,7 @@ public:
     };
 
     /// An amount for a chest, by the formula at the player's level: more or less by that share, times the factor.
-    static int Roll(Formula& formula, float spread, float factor);
+    static int Roll(const GameParameter<std::string>& formula, float spread, float factor);
 
     /// Does nothing while an earlier prize waits to be accepted.
     void Show(Prize prize);
@@ -78,8 +78,6 @@ private:
     Amounts m_with3DReward;
     Amounts m_without3DReward;
 
-    Formula m_coinRewardFormula;
-    Formula m_gemRewardFormula;
     Prize m_prize;
     bool m_isPrizeWaiting = false;
     int m_currentCoinReward = 0;

@@ -105,7 +105,6 @@ void BubbleRV::OnLoaded() {
 
 void BubbleRV::OnCreate() {
     Shortcuts::InitSingleton(this);
-    m_coinFormula = FormulaOf(Shortcuts::GameParameters().RVBubbleCoinRewardFormula);
     m_bubbleScale = m_defaultBubble->LocalScale();
 }
 
@@ -141,7 +140,9 @@ float BubbleRV::CooldownOf(RewardType type) const {
 }
 
 float BubbleRV::ComputeCoins() {
-    const float coins = m_coinFormula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
+    const float coins = FormulaOf(Shortcuts::GameParameters().RVBubbleCoinRewardFormula)
+                            .Set("level", Shortcuts::LevelManager().CurrentLevelIndex())
+                            .EvaluateFloat();
     return static_cast<float>(Math::RoundToInt(coins * Shortcuts::Get<WorldManager>()->GetCoinMultiplier()));
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/parameters/game_parameter_reference.h"
 #include "engine/canvas/sprite.h"
-#include "engine/math/formula.h"
 #include "ui_framework/views/ui_behaviour.h"
 
 class Graphic;
@@ -96,7 +95,6 @@ private:
     Ref<Text> m_oldCoinAmount;
     Ref<Text> m_newCoinAmount;
 
-    Formula m_coinFormula;
     Vec3 m_bubbleScale{1};
     RewardType m_rewardType = RewardType::SOFT_CURRENCY;
     float m_amount = 0;

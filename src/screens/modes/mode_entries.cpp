@@ -48,11 +48,11 @@ void TakeGems(int amount) {
 
 bool IsModeShown() {
     return Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().LeftPanelButtonsShowLevel &&
-           Mode().InfiniteModeData.easyModeConfiguration.IsSet();
+           InfiniteModeData::Current().easyModeConfiguration.IsSet();
 }
 
 bool IsModeUnlocked() {
-    return Shortcuts::LevelManager().CurrentLevelIndex() >= Mode().InfiniteModeData.unlockLevel;
+    return Shortcuts::LevelManager().CurrentLevelIndex() >= InfiniteModeData::Current().unlockLevel;
 }
 
 } // namespace
@@ -65,8 +65,10 @@ void BuyBonusLevelButton::Describe(Fields& fields) {
 }
 
 void BuyBonusLevelButton::OnCreate() {
-    m_cost = Shortcuts::GameParameters().StartBonusLevelHCCost;
-    m_costText->SetText(std::to_string(m_cost));
+    Shortcuts::GameParameters().StartBonusLevelHCCost.OnChangedWithCall(this, [this](int cost) {
+        m_cost = cost;
+        m_costText->SetText(std::to_string(cost));
+    });
 }
 
 void BuyBonusLevelButton::OnStart() {
@@ -135,7 +137,7 @@ void InfiniteModeButton::Refresh() {
     m_notifMarker->SetActive(unlocked && Shortcuts::SaveData().InfiniteModePlayCount == 0);
     m_lockPanel->SetActive(!unlocked);
     if (!unlocked)
-        m_lockText->SetTextFast("ui_level", std::int64_t{Mode().InfiniteModeData.unlockLevel} + 1);
+        m_lockText->SetTextFast("ui_level", std::int64_t{InfiniteModeData::Current().unlockLevel} + 1);
 }
 
 UIButton::FeedbackType InfiniteModeButton::GetFeedback() {
@@ -146,8 +148,8 @@ void InfiniteModeButton::OnClick() {
     // It can still be touched while it shrinks away from a level that has begun.
     if (!IsModeUnlocked() || !Mode().CanEnter(false))
         return;
-    UIViewManager::ShowView(Mode().InfiniteModeData.modeChoice != 0 ? AwayMode::kRunChoiceView
-                                                                    : AwayMode::kRunEntryView);
+    UIViewManager::ShowView(InfiniteModeData::Current().modeChoice != 0 ? AwayMode::kRunChoiceView
+                                                                        : AwayMode::kRunEntryView);
     m_notifMarker->SetActive(false);
 }
 
@@ -177,7 +179,7 @@ void InfiniteStartChoicePopup::Describe(Fields& fields) {
 
 void InfiniteStartChoicePopup::OnShow() {
     InfiniteModeEntryPopup::OnShow();
-    m_difficultChoice->SetActive(Mode().InfiniteModeData.difficultModeConfiguration.IsSet());
+    m_difficultChoice->SetActive(InfiniteModeData::Current().difficultModeConfiguration.IsSet());
 }
 
 void InfiniteModeFTUEPopup::Describe(Fields& fields) {
@@ -192,7 +194,7 @@ void InfiniteModeFTUEPopup::Describe(Fields& fields) {
 
 void InfiniteModeFTUEPopup::OnShow() {
     InfiniteModeEntryPopup::OnShow();
-    const InfiniteModeData& data = Mode().InfiniteModeData;
+    const InfiniteModeData& data = InfiniteModeData::Current();
     const int cost =
         data.firstEntryCostFree && !Shortcuts::SaveData().FirstBonusLevelPlayed ? kFreeEntry : data.modeEntryCost;
     if (cost == kFreeEntry) {

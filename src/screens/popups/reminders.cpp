@@ -58,11 +58,6 @@ void NetworkReminder::Describe(Fields& fields) {
     fields.Operation("ClaimReward", this, &NetworkReminder::ClaimReward);
 }
 
-void NetworkReminder::OnShow() {
-    m_coinRewardFormula = FormulaOf(Shortcuts::GameParameters().NetworkReminderCoinRewardFormula);
-    m_gemRewardFormula = FormulaOf(Shortcuts::GameParameters().NetworkReminderGemRewardFormula);
-}
-
 std::array<int, 3> NetworkReminder::Shares(int total) {
     return {total / 6, total / 4, Math::RoundToInt(static_cast<float>(total) / 1.7f)};
 }
@@ -71,11 +66,11 @@ void NetworkReminder::ClaimReward() {
     if (GetUIView()->IsHiding())
         return;
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const auto coins =
-        Shares(TreasureChestScreen::Roll(m_coinRewardFormula, parameters.TreasureChestCoinRandomPercentage,
-                                         Shortcuts::Get<WorldManager>()->GetCoinMultiplier()));
-    const auto gems =
-        Shares(TreasureChestScreen::Roll(m_gemRewardFormula, parameters.TreasureChestGemRandomPercentage, 1));
+    const auto coins = Shares(TreasureChestScreen::Roll(parameters.NetworkReminderCoinRewardFormula,
+                                                        parameters.TreasureChestCoinRandomPercentage,
+                                                        Shortcuts::Get<WorldManager>()->GetCoinMultiplier()));
+    const auto gems = Shares(TreasureChestScreen::Roll(parameters.NetworkReminderGemRewardFormula,
+                                                       parameters.TreasureChestGemRandomPercentage, 1));
     const std::optional<EPlayerSkinType> skin = Shortcuts::Get<PlayerSkinReference>()->GetRandomUnlockableSkin();
 
     std::array<TreasureChestScreen::Prize, 3> chests;

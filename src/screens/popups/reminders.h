@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/formula.h"
 #include "ui_framework/views/ui_behaviour.h"
 #include "ui_framework/views/ui_view_name.h"
 
@@ -16,13 +15,10 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnShow() override;
 
     UIViewName m_smallChestViewName;
     UIViewName m_bigChestViewName;
     Ref<PlayerSkinChestReward> m_skinChestReward;
-    Formula m_coinRewardFormula;
-    Formula m_gemRewardFormula;
 };
 
 /// Points a player who stays offline to the shop's way of being rid of ads. The shop opens over it.

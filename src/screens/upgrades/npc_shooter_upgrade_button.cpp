@@ -16,11 +16,6 @@ void NPCShooterUpgradeButton::Describe(Fields& fields) {
     fields.Operation("FreeUpgrade", this, &NPCShooterUpgradeButton::FreeUpgrade);
 }
 
-void NPCShooterUpgradeButton::OnCreate() {
-    UpgradeButton::OnCreate();
-    m_npcUpgradePriceFormula = FormulaOf(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula);
-}
-
 void NPCShooterUpgradeButton::Setup(const Ref<NPCShooterHolder>& currentHolder, bool canGetFreeUpgrade) {
     m_currentHolder = currentHolder;
     m_canGetFreeUpgrade = canGetFreeUpgrade;
@@ -41,7 +36,8 @@ int NPCShooterUpgradeButton::GetUpgradeLevel() {
 }
 
 int NPCShooterUpgradeButton::GetUpgradePrice() {
-    return m_npcUpgradePriceFormula.Set("level", GetUpgradeLevel())
+    return FormulaOf(Shortcuts::GameParameters().NPCLevelUpgradePriceFormula)
+        .Set("level", GetUpgradeLevel())
         .Set("upgrade_mult", Shortcuts::Get<WorldManager>()->GetCoinMultiplier())
         .EvaluateInt();
 }

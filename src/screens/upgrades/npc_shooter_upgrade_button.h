@@ -16,7 +16,6 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
 
     int GetUpgradePrice() override;
     EUpgradePurchaseResponse CanUpgrade() override;
@@ -25,5 +24,4 @@ private:
 
     Ref<Image> m_portrait;
     Ref<NPCShooterHolder> m_currentHolder;
-    Formula m_npcUpgradePriceFormula;
 };

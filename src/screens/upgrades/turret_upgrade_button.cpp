@@ -8,8 +8,8 @@
 #include "engine/canvas/text.h"
 #include "screens/upgrades/upgrade_button.h"
 #include "ui_framework/localisation/translate_tmp.h"
-#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_holder.h"
+#include "world/defences/turret_stats.h"
 
 REGISTER_COMPONENT(TurretUpgradeButton);
 
@@ -39,10 +39,8 @@ void TurretUpgradeButton::Refresh() {
     if (!m_currentHolder)
         return;
     nameText->SetTextFast("ui_turret_type_" + Strings::ToLower(EnumName(m_currentHolder->TurretType())));
-    if (GameParametersParser::AreValuesParsed()) {
-        ShowStars();
-        ShowStats();
-    }
+    ShowStars();
+    ShowStats();
 
     const EUpgradePurchaseResponse response = CanUpgrade();
     const bool hasNext = response != EUpgradePurchaseResponse::MAX_LEVEL;
@@ -114,8 +112,8 @@ void TurretUpgradeButton::OnHidden() {
     UpgradeButton::SetBottomControlsVisible(true);
 }
 
-TurretStats TurretUpgradeButton::Stats() const {
-    return GameParametersParser::StatsOf(m_currentHolder->TurretType());
+const TurretStats& TurretUpgradeButton::Stats() const {
+    return TurretStats::Of(m_currentHolder->TurretType());
 }
 
 int TurretUpgradeButton::GetUpgradeLevel() const {
@@ -140,7 +138,7 @@ void TurretUpgradeButton::ShowStars() {
 }
 
 void TurretUpgradeButton::ShowStats() {
-    const TurretStats stats = Stats();
+    const TurretStats& stats = Stats();
     const int level = GetUpgradeLevel();
     ShowStat(stats.damages, level, m_baseDamage, *m_damageText, *m_damageUpgradeText);
     ShowStat(stats.fireRates, level, m_baseFireRate, *m_fireRateText, *m_fireRateUpgradeText);

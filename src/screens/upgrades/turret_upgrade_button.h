@@ -27,7 +27,7 @@ private:
     void OnShow() override;
     void OnHidden() override;
 
-    TurretStats Stats() const;
+    const TurretStats& Stats() const;
     int GetUpgradeLevel() const;
     int GetUpgradePrice() const;
     EUpgradePurchaseResponse CanUpgrade() const;

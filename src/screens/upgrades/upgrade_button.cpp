@@ -3,6 +3,7 @@
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
@@ -50,6 +51,7 @@ void UpgradeButton::OnCreate() {
 
 void UpgradeButton::OnStart() {
     Shortcuts::Inventory().RegisterOnMoneyChange(Shortcuts::MainCurrency(), {this, &UpgradeButton::Refresh});
+    GameParametersManager::OnEdited.Add(this, &UpgradeButton::Refresh);
     if (CanUpgrade() == MAX_LEVEL)
         m_buttonBackground->SetColor(m_maxLevelButtonColor);
 

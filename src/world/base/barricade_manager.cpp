@@ -24,12 +24,12 @@ void BarricadeManager::Describe(Fields& fields) {
 
 void BarricadeManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    m_barricadeRepairCost = FormulaOf(Shortcuts::GameParameters().BarricadeRepairAllPriceFormula);
-    m_barricadeHealth = FormulaOf(Shortcuts::GameParameters().BarricadeHealthUpgradeValueFormula);
 }
 
 float BarricadeManager::GetBarricadeMaxHealth() {
-    return m_barricadeHealth.Set("level", UpgradeLevel()).EvaluateFloat();
+    return FormulaOf(Shortcuts::GameParameters().BarricadeHealthUpgradeValueFormula)
+        .Set("level", UpgradeLevel())
+        .EvaluateFloat();
 }
 
 Ref<Object> BarricadeManager::GetVisualTemplate() const {
@@ -43,9 +43,11 @@ void BarricadeManager::RepairAll() {
 }
 
 int BarricadeManager::RepairAllPrice() {
-    if (Shortcuts::GameParameters().RepairUseGems)
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    if (parameters.RepairUseGems)
         return 1;
-    return m_barricadeRepairCost.Set("level", UpgradeLevel())
+    return FormulaOf(parameters.BarricadeRepairAllPriceFormula)
+        .Set("level", UpgradeLevel())
         .Set("coin_mult", Shortcuts::Get<WorldManager>()->GetCoinMultiplier())
         .Set("barricade_amount", DamagedCount())
         .EvaluateInt();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/formula.h"
 #include "engine/scene/component.h"
 
 class Barricade;
@@ -28,7 +27,4 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     int DamagedCount() const;
-
-    Formula m_barricadeRepairCost;
-    Formula m_barricadeHealth;
 };

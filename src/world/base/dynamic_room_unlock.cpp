@@ -1,10 +1,9 @@
 #include "world/base/dynamic_room_unlock.h"
 
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
-#include "engine/assets/serial.h"
-#include "engine/base/log.h"
 
 REGISTER_COMPONENT(DynamicRoomUnlock, -900);
 
@@ -25,10 +24,8 @@ int RoomUnlockSystem::GetRoomUnlockCost(std::string_view id) const {
 
 void DynamicRoomUnlock::OnCreate() {
     Shortcuts::InitSingleton(this);
-    Log::Guard("DynamicRoomUnlock", [this] {
-        RoomUnlockSystem table;
-        Serial::FromJson(Shortcuts::GameParameters().DynamicRoomUnlockConfiguration.Value(), table);
-        Log::Info("Room prices: {}", Serial::ToJson(table));
-        m_roomUnlockSystem = std::move(table);
-    });
+}
+
+const RoomUnlockSystem& DynamicRoomUnlock::Table() const {
+    return RecordOf<RoomUnlockSystem>(Shortcuts::GameParameters().DynamicRoomUnlockConfiguration);
 }

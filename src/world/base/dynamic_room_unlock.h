@@ -22,10 +22,8 @@ struct RoomUnlockSystem {
 /// Reads the remotely tuned prices of rooms.
 class DynamicRoomUnlock : public Component {
 public:
-    const RoomUnlockSystem& Table() const { return m_roomUnlockSystem; }
+    const RoomUnlockSystem& Table() const;
 
 private:
     void OnCreate() override;
-
-    RoomUnlockSystem m_roomUnlockSystem;
 };

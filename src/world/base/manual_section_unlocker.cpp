@@ -3,6 +3,7 @@
 #include "combat/player/is_player.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -17,7 +18,7 @@
 #include "services/analytics/analytic_manager.h"
 #include "services/analytics/dasko_tolva.h"
 #include "world/base/section.h"
-#include "world/defences/game_parameters_parser.h"
+#include "world/defences/turret_stats.h"
 #include "world/traps/trap.h"
 #include "world/worlds/world_manager.h"
 
@@ -44,17 +45,9 @@ void ManualSectionUnlocker::OnCreate() {
     m_canvasScale = m_canvas->Owner().LocalScale();
 }
 
-void ManualSectionUnlocker::OnEnable() {
-    GameParametersParser::OnTurretValueParsed.Add(this, &ManualSectionUnlocker::SetUpTurret);
-}
-
-void ManualSectionUnlocker::OnDisable() {
-    GameParametersParser::OnTurretValueParsed.Remove(this, &ManualSectionUnlocker::SetUpTurret);
-}
-
 void ManualSectionUnlocker::OnStart() {
-    if (const auto stats = Shortcuts::Get<GameParametersParser>(); stats && stats->TurretValuesParsed)
-        SetUpTurret();
+    SetUpTurret();
+    GameParametersManager::OnEdited.Add(this, &ManualSectionUnlocker::SetUpTurret);
     if (m_manualSectionType == ManualSectionType::TRAP)
         m_sectionBuildView = Shortcuts::Get<TrapSectionBuildView>();
     else
@@ -85,22 +78,21 @@ void ManualSectionUnlocker::PlaceSavedTrap() const {
 }
 
 bool ManualSectionUnlocker::SellsBulletTurret() const {
-    const Ref<GameParametersParser> stats = Shortcuts::Get<GameParametersParser>();
-    return m_manualSectionType == ManualSectionType::GUARD && stats && stats->IsBulletTurretEnabled;
+    return m_manualSectionType == ManualSectionType::GUARD && TurretStats::IsTurretEnabled(TurretType::Bullet);
 }
 
 void ManualSectionUnlocker::SetUpTurret() {
     if (m_section->Unlocked)
         return;
-    const GameParametersParser& stats = *Shortcuts::Get<GameParametersParser>();
     const bool isLaser = m_manualSectionType == ManualSectionType::LaserTurret;
-    if (isLaser && !stats.IsLaserTurretEnabled)
+    const TurretStats& stats = TurretStats::Of(isLaser ? TurretType::Laser : TurretType::Bullet);
+    if (isLaser && !stats.isEnabled)
         return Owner().SetActive(false);
 
     if (isLaser || SellsBulletTurret()) {
         AnnounceTurret(isLaser ? "Laser" : "Bullet");
-        if (const std::vector<int>& costs = isLaser ? stats.LaserTurretCosts : stats.BulletTurretCosts; !costs.empty())
-            m_section->SetCost(costs.front());
+        if (!stats.costs.empty())
+            m_section->SetCost(stats.costs.front());
     }
     RefreshRequirements();
 }

@@ -22,9 +22,7 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
-    void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 

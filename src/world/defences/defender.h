@@ -3,7 +3,6 @@
 #include "combat/i_zombie_killer.h"
 #include "combat/weapons/fire_cooldown.h"
 #include "combat/weapons/i_weapon_wielder.h"
-#include "engine/math/formula.h"
 #include "engine/scene/component.h"
 
 class WeaponBase;
@@ -45,8 +44,6 @@ protected:
 
     Ref<WeaponBase> m_currentWeapon;
     int m_level = 0;
-    Formula m_damageValueFormula;
-    Formula m_fireRateFormula;
     float m_fireDamage = 0;
     float m_fireRate = 1; ///< Shots a second, before the weapon's own factor.
 

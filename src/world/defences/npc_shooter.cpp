@@ -25,9 +25,11 @@ void NPCShooter::SpawnWeapon(WeaponType type) {
 }
 
 void NPCShooter::RefreshGunStats() {
-    m_fireDamage =
-        m_damageValueFormula.Set("game_level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
-    m_fireRate = m_fireRateFormula.Set("level", m_level).EvaluateFloat();
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    m_fireDamage = FormulaOf(parameters.NPCDamageFormula)
+                       .Set("game_level", Shortcuts::LevelManager().CurrentLevelIndex())
+                       .EvaluateFloat();
+    m_fireRate = FormulaOf(parameters.NPCFireRateFormula).Set("level", m_level).EvaluateFloat();
 }
 
 bool NPCShooter::Shoot() {
@@ -46,8 +48,6 @@ void NPCShooter::Describe(Fields& fields) {
 void NPCShooter::OnCreate() {
     Defender::OnCreate();
     m_animator = m_characterVisual->GetComponentInChildren<Animator>();
-    m_damageValueFormula = FormulaOf(Shortcuts::GameParameters().NPCDamageFormula);
-    m_fireRateFormula = FormulaOf(Shortcuts::GameParameters().NPCFireRateFormula);
 }
 
 void NPCShooter::OnStart() {

@@ -9,21 +9,27 @@
 #include "core/time/pause_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/physics/collider.h"
-#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_holder.h"
+#include "world/defences/turret_stats.h"
 
 REGISTER_COMPONENT(Turret);
 
 void Turret::Setup(int level, const Quat& restRotation) {
     Defender::Setup(level, restRotation);
-    m_turretRangeImage->SetLocalScale(GameParametersParser::StatsOf(m_turretType).Range(level));
+    m_turretRangeImage->SetLocalScale(TurretStats::Of(m_turretType).Range(level));
 }
 
 void Turret::RefreshGunStats() {
     m_currentWeapon->ApplyLevelStats();
-    m_fireDamage = m_damageValueFormula.Set("level", Shortcuts::LevelManager().CurrentLevelIndex()).EvaluateFloat();
-    m_fireRate = m_fireRateFormula.Set("level", m_level).EvaluateFloat();
-    m_fireRangeFactor = GameParametersParser::StatsOf(m_turretType).Range(TurretHolder::LevelAbove(*this));
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const bool isBullet = m_turretType == TurretType::Bullet;
+    m_fireDamage = FormulaOf(isBullet ? parameters.BulletTurretDamageFormula : parameters.LaserTurretDamageFormula)
+                       .Set("level", Shortcuts::LevelManager().CurrentLevelIndex())
+                       .EvaluateFloat();
+    m_fireRate = FormulaOf(isBullet ? parameters.BulletTurretFireRateFormula : parameters.LaserTurretFireRateFormula)
+                     .Set("level", m_level)
+                     .EvaluateFloat();
+    m_fireRangeFactor = TurretStats::Of(m_turretType).Range(TurretHolder::LevelAbove(*this));
     m_canFire = true;
 }
 
@@ -57,17 +63,6 @@ void Turret::Describe(Fields& fields) {
     fields.Optional("m_minimumShootRange", m_minimumShootRange);
 }
 
-void Turret::OnCreate() {
-    Defender::OnCreate();
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    const bool isBullet = m_turretType == TurretType::Bullet;
-    m_damageValueFormula =
-        FormulaOf(isBullet ? parameters.BulletTurretDamageFormula : parameters.LaserTurretDamageFormula);
-    m_fireRateFormula =
-        FormulaOf(isBullet ? parameters.BulletTurretFireRateFormula : parameters.LaserTurretFireRateFormula);
-    GameParametersParser::OnTurretValueParsed.Add(this, &Turret::RefreshGunStats);
-}
-
 void Turret::OnStart() {
     OnGameStarts();
     m_currentWeapon->Setup(this, this);
@@ -84,11 +79,6 @@ void Turret::OnUpdate() {
     } else {
         m_currentWeapon->StopAttacking();
     }
-}
-
-void Turret::OnGameStarts() {
-    if (GameParametersParser::AreValuesParsed())
-        RefreshGunStats();
 }
 
 void Turret::ShowDetails(const Collider& visitor, bool show) {

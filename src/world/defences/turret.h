@@ -18,13 +18,11 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
     void OnTriggerEnter(Collider& other) override { ShowDetails(other, true); }
     void OnTriggerExit(Collider& other) override { ShowDetails(other, false); }
     Object& Visual() const override { return *m_turretVisual; }
-    void OnGameStarts() override;
     void ShowDetails(const Collider& visitor, bool show);
 
     Ref<Object> m_levelCanvas;

@@ -5,9 +5,9 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
 #include "engine/physics/collider.h"
-#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret.h"
 #include "world/defences/turret_holder.h"
+#include "world/defences/turret_stats.h"
 
 REGISTER_COMPONENT(BulletTurretGun);
 REGISTER_COMPONENT(LaserTurretGun);
@@ -41,10 +41,10 @@ bool BulletTurretGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void BulletTurretGun::ApplyLevelStats(int /*level*/) {
     const int turretLevel = TurretHolder::LevelAbove(*this);
-    const TurretStats stats = GameParametersParser::StatsOf(TurretType::Bullet);
+    const TurretStats& stats = TurretStats::Of(TurretType::Bullet);
     m_damageFactor = stats.Damage(turretLevel);
     m_fireRateFactor = stats.FireRate(turretLevel);
-    m_stunDuration = AtLevel(m_upgradeFormula, turretLevel).EvaluateFloat();
+    m_stunDuration = AtLevel(Shortcuts::GameParameters().RifleStunDurationFormula, turretLevel).EvaluateFloat();
 }
 
 void BulletTurretGun::StopAttacking() {
@@ -67,11 +67,6 @@ void BulletTurretGun::Describe(Fields& fields) {
     fields.Optional("m_isFireArm", m_isFireArm);
 }
 
-void BulletTurretGun::OnCreate() {
-    Gun::OnCreate();
-    m_upgradeFormula = FormulaOf(Shortcuts::GameParameters().RifleStunDurationFormula);
-}
-
 bool LaserTurretGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
     AnimateFiring(*m_firingAnimator, true);
     return ContinuousLaserWeapon::ShootNPC(target, baseDamage);
@@ -79,10 +74,10 @@ bool LaserTurretGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void LaserTurretGun::ApplyLevelStats(int level) {
     const int turretLevel = TurretHolder::LevelAbove(*this);
-    const TurretStats stats = GameParametersParser::StatsOf(TurretType::Laser);
+    const TurretStats& stats = TurretStats::Of(TurretType::Laser);
     m_damageFactor = stats.Damage(turretLevel);
     m_fireRateFactor = stats.FireRate(turretLevel);
-    m_chargingTime = AtLevel(m_upgradeFormula, level).EvaluateFloat();
+    m_chargingTime = AtLevel(Shortcuts::GameParameters().LasergunChargeDurationFormula, level).EvaluateFloat();
 }
 
 void LaserTurretGun::StopAttacking() {

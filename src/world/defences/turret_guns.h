@@ -20,12 +20,10 @@ protected:
 
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
 
     Ref<Animator> m_firingAnimator;
     int m_bulletPenetration = 0;
     bool m_isFireArm = true; ///< It has a flash and cases.
-    Formula m_upgradeFormula;
     float m_stunDuration = 0;
 };
 

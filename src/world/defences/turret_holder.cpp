@@ -12,8 +12,8 @@
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
-#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret.h"
+#include "world/defences/turret_stats.h"
 
 REGISTER_COMPONENT(TurretHolder);
 
@@ -38,12 +38,6 @@ void TurretHolder::SpawnTurret() {
         return;
     m_currentTurret = Instantiate(TemplateOfLevel(m_turretTemplates), Owner());
     Raise(*m_currentTurret, m_turretRotationAngle);
-}
-
-void TurretHolder::SetUpTurret() {
-    SpawnTurret();
-    if (IsAtLastLevel())
-        RemoveCircle(false);
 }
 
 void TurretHolder::UpgradeTurret(int price) {
@@ -84,24 +78,13 @@ void TurretHolder::OnCreate() {
         Report("Unlocked");
     }
     m_currentLevel = SavedLevel();
-    if (GameParametersParser::AreValuesParsed())
-        SpawnTurret();
-}
-
-void TurretHolder::OnEnable() {
-    DefenderHolder::OnEnable();
-    GameParametersParser::OnTurretValueParsed.Add(this, &TurretHolder::SetUpTurret);
-}
-
-void TurretHolder::OnDisable() {
-    DefenderHolder::OnDisable();
-    GameParametersParser::OnTurretValueParsed.Remove(this, &TurretHolder::SetUpTurret);
+    SpawnTurret();
 }
 
 void TurretHolder::OnStart() {
     DefenderHolder::OnStart();
-    if (GameParametersParser::AreValuesParsed())
-        SetUpTurret();
+    if (IsAtLastLevel())
+        RemoveCircle(false);
 }
 
 void TurretHolder::OnTriggerEnter(Collider& other) {
@@ -124,7 +107,7 @@ void TurretHolder::OnPlayerEnter() {
 }
 
 bool TurretHolder::IsAtLastLevel() const {
-    return m_currentLevel >= GameParametersParser::StatsOf(m_turretType).LastLevel();
+    return m_currentLevel >= TurretStats::Of(m_turretType).LastLevel();
 }
 
 void TurretHolder::Report(std::string_view what, std::string_view detail) const {

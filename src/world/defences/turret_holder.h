@@ -17,15 +17,12 @@ public:
     int SavedLevel() const;
 
     void SpawnTurret();
-    void SetUpTurret();
     /// Takes the coins; the caller has checked that they are there.
     virtual void UpgradeTurret(int price);
 
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override;
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;

@@ -4,7 +4,7 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
-#include "world/defences/game_parameters_parser.h"
+#include "world/defences/turret_stats.h"
 
 REGISTER_COMPONENT(SwitchableTurret);
 REGISTER_COMPONENT(TurretEnablerPolytry);
@@ -16,21 +16,12 @@ void SwitchableTurret::Describe(Fields& fields) {
     fields.Optional("m_newSection", m_newSection);
 }
 
-void SwitchableTurret::OnCreate() {
-    GameParametersParser::OnTurretValueParsed.Add(this, &SwitchableTurret::CheckSwitching);
-}
-
 void SwitchableTurret::OnStart() {
-    if (GameParametersParser::AreValuesParsed())
-        CheckSwitching();
-}
-
-void SwitchableTurret::CheckSwitching() {
     if (!Shortcuts::GameParameters().TurretsExtension.Value())
         return;
     if (m_newTurretType == TurretType::None)
         m_DefaultSection->SetActive(false);
-    else if (GameParametersParser::IsTurretEnabled(m_newTurretType))
+    else if (TurretStats::IsTurretEnabled(m_newTurretType))
         SwitchTurret();
 }
 
@@ -47,21 +38,8 @@ void TurretEnablerPolytry::Describe(Fields& fields) {
     fields.Required("m_turretIconSprite", m_turretIconSprite);
 }
 
-void TurretEnablerPolytry::OnEnable() {
-    GameParametersParser::OnTurretValueParsed.Add(this, &TurretEnablerPolytry::SetUpTurret);
-}
-
-void TurretEnablerPolytry::OnDisable() {
-    GameParametersParser::OnTurretValueParsed.Remove(this, &TurretEnablerPolytry::SetUpTurret);
-}
-
 void TurretEnablerPolytry::OnStart() {
-    if (GameParametersParser::AreValuesParsed())
-        SetUpTurret();
-}
-
-void TurretEnablerPolytry::SetUpTurret() {
-    if (!GameParametersParser::IsTurretEnabled(TurretType::Bullet))
+    if (!TurretStats::IsTurretEnabled(TurretType::Bullet))
         return;
     m_resourceImage->SetSprite(m_turretIconSprite);
     m_nPCShooterHolder->SetActive(false);

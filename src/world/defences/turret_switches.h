@@ -10,9 +10,7 @@ class Image;
 class SwitchableTurret : public Component {
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
     void OnStart() override;
-    void CheckSwitching();
     void SwitchTurret();
 
     TurretType m_defaultTurretType = TurretType::None;
@@ -25,10 +23,7 @@ private:
 class TurretEnablerPolytry : public Component {
 private:
     void Describe(Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
     void OnStart() override;
-    void SetUpTurret();
 
     Ref<Object> m_nPCShooterHolder;
     Ref<Object> m_turretHolder;

@@ -1,6 +1,7 @@
 #include "world/drones/drone_module_base.h"
 
 #include "combat/player/player_controller.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
@@ -42,6 +43,7 @@ void DroneModuleBase::OnStart() {
     Shortcuts::Get<DroneManager>()->OnModuleLevelChange.Add(this, &DroneModuleBase::OnLevelChanged);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &DroneModuleBase::OnLevelStart},
                                                        kLevelStartPriority);
+    GameParametersManager::OnEdited.Add(this, &DroneModuleBase::RefreshStats);
     RefreshStats();
 }
 

@@ -48,11 +48,6 @@ void ShieldDroneModule::OnLoaded() {
         throw std::invalid_argument("m_animDuration must be above 0");
 }
 
-void ShieldDroneModule::OnCreate() {
-    DroneModuleBase::OnCreate();
-    m_shieldCooldownFormula = FormulaOf(Shortcuts::GameParameters().DroneShieldCooldownUpgradeFormula);
-}
-
 void ShieldDroneModule::Init(const std::any& /*data*/) {
     Drone->OverrideHeight();
     GameStateManager& states = Shortcuts::GameStateManager();
@@ -79,7 +74,9 @@ void ShieldDroneModule::OnDespawn() {
 }
 
 void ShieldDroneModule::RefreshStats() {
-    m_shieldCooldown = m_shieldCooldownFormula.Set("drone_level", Level()).EvaluateFloat();
+    m_shieldCooldown = FormulaOf(Shortcuts::GameParameters().DroneShieldCooldownUpgradeFormula)
+                           .Set("drone_level", Level())
+                           .EvaluateFloat();
 }
 
 bool ShieldDroneModule::IsProtecting() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/formula.h"
 #include "engine/physics/layers.h"
 #include "world/drones/drone_module_base.h"
 
@@ -19,7 +18,6 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnLoaded() override;
-    void OnCreate() override;
     void DoBehaviour() override;
     bool DoAction() override;
     float GetActionInterval() const override { return m_shieldCooldown; }
@@ -47,7 +45,6 @@ private:
     LayerMask m_wallMask; ///< What no zombie is thrown through.
 
     std::array<Ref<Collider>, 50> m_knockbackColliders;
-    Formula m_shieldCooldownFormula;
     float m_shieldCooldown = 0;
     bool m_waitForCooldownReset = false;
     bool m_isShielding = false; ///< The flight is under way.

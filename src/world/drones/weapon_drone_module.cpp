@@ -38,8 +38,6 @@ void WeaponDroneModule::OnCreate() {
     DroneModuleBase::OnCreate();
     m_sqrMaxDistFromPlayer = m_maxDistanceFromPlayer * m_maxDistanceFromPlayer;
     m_sqrReturnHomeDist = m_returnHomeDistance * m_returnHomeDistance;
-    m_damageFormula = FormulaOf(Shortcuts::GameParameters().DroneDamageFormula);
-    m_fireRateFormula = FormulaOf(Shortcuts::GameParameters().DroneFireRateFormula);
     m_weapon->Setup(Drone, Drone);
 }
 
@@ -49,14 +47,15 @@ void WeaponDroneModule::OnDespawn() {
 }
 
 void WeaponDroneModule::RefreshStats() {
-    const auto evaluate = [this](Formula& formula) {
-        return formula.Set("drone_level", Level())
+    const auto evaluate = [this](const GameParameter<std::string>& formula) {
+        return FormulaOf(formula)
+            .Set("drone_level", Level())
             .Set("wave_level", Shortcuts::LevelManager().CurrentLevelIndex())
             .Set("zombie_health", Shortcuts::Get<CrowdController>()->BaseZombieHealth())
             .EvaluateFloat();
     };
-    m_fireRate = evaluate(m_fireRateFormula);
-    m_damage = evaluate(m_damageFormula);
+    m_fireRate = evaluate(Shortcuts::GameParameters().DroneFireRateFormula);
+    m_damage = evaluate(Shortcuts::GameParameters().DroneDamageFormula);
     m_weapon->ApplyDroneLevelStats(Level());
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "combat/zombies/zombie_ptr.h"
-#include "engine/math/formula.h"
 #include "world/drones/drone_module_base.h"
 
 class WeaponBase;
@@ -39,8 +38,6 @@ private:
     float m_returnHomeDistance = 4;
     bool m_focusZombiesCloseToPlayer = true; ///< Or else those close to the module.
 
-    Formula m_damageFormula;
-    Formula m_fireRateFormula;
     float m_damage = 0;
     float m_fireRate = 1; ///< Shots a second, before the weapon's own factor.
     ZombiePtr m_currentTarget;

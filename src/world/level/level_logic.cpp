@@ -54,6 +54,18 @@ void ReportToPublisher(const std::string& eventName) {
     Log::Info("Analytics {}", eventName);
 }
 
+const std::vector<LevelEconomyData>& EconomyRows() {
+    const GameParameter<std::string>& parameter = Shortcuts::GameParameters().LevelEconomyData;
+    return parameter.Remember([&parameter]() -> std::vector<LevelEconomyData> {
+        try {
+            return JsonUtilityArrays::FromJson<LevelEconomyData>(parameter.Value());
+        } catch (const AssetError& error) {
+            Log::Error("Game parameter economy data invalid! Using default values. Error Details: {}", error.what());
+            return {};
+        }
+    });
+}
+
 } // namespace
 
 LevelLogic::LevelLogic() = default;
@@ -69,22 +81,11 @@ void LevelLogic::OnCreate() {
     states.RegisterOnEnterState(EGameState::INGAME, {this, &LevelLogic::OnLevelStart});
     states.RegisterOnExitState(EGameState::INGAME, {this, &LevelLogic::OnLevelEnd});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &LevelLogic::OnLobby});
-
-    GameParameterList& parameters = Shortcuts::GameParameters();
-    if (!Log::Guard("LevelLogic",
-                    [&] { Serial::FromJson(parameters.ZombieConfiguration.Value(), ZombieConfiguration); }))
-        ZombieConfiguration = {};
-    parameters.LevelDifficultyFormula.OnChangedWithCall(
-        this, [this] { m_levelDifficultyFormula = FormulaOf(Shortcuts::GameParameters().LevelDifficultyFormula); });
-    parameters.ZombieLevelFormula.OnChangedWithCall(
-        this, [this] { m_zombieLevelFormula = FormulaOf(Shortcuts::GameParameters().ZombieLevelFormula); });
-
     m_enterLobbyTime = m_goldZombie.last = m_gemZombie.last = DateTime::Now();
 }
 
 void LevelLogic::OnStart() {
     m_isLevelBonus = IsLevelBonus(LevelIndex());
-    ParseEconomyData();
 }
 
 void LevelLogic::OnUpdate() {
@@ -244,19 +245,10 @@ bool LevelLogic::PaysLevelGems() {
     return firstUnpaid <= 0 || LevelIndex() + 1 < firstUnpaid;
 }
 
-void LevelLogic::ParseEconomyData() {
-    try {
-        m_economyData =
-            JsonUtilityArrays::FromJson<LevelEconomyData>(Shortcuts::GameParameters().LevelEconomyData.Value());
-    } catch (const AssetError& error) {
-        m_economyData.clear();
-        Log::Error("Game parameter economy data invalid! Using default values. Error Details: {}", error.what());
-    }
-}
-
 void LevelLogic::GetCurrentLevelEconomyData() {
-    const auto row = std::ranges::find(m_economyData, LevelIndex(), &LevelEconomyData::level);
-    m_currentLevelEconomyData = row == m_economyData.end() ? std::nullopt : std::optional(*row);
+    const std::vector<LevelEconomyData>& rows = EconomyRows();
+    const auto row = std::ranges::find(rows, LevelIndex(), &LevelEconomyData::level);
+    m_currentLevelEconomyData = row == rows.end() ? std::nullopt : std::optional(*row);
     m_usingCustomEconomyData = m_currentLevelEconomyData && m_currentLevelEconomyData->goldReward != 0;
 }
 

@@ -3,7 +3,6 @@
 #include "core/fwd.h"
 #include "core/parameters/level_economy_data.h"
 #include "engine/base/date_time.h"
-#include "engine/math/formula.h"
 #include "engine/scene/component.h"
 #include "ui_framework/views/ui_view_name.h"
 #include "world/level/zombie_configuration.h"
@@ -27,7 +26,6 @@ public:
     LevelLogic();
     ~LevelLogic() override;
 
-    ::ZombieConfiguration ZombieConfiguration;
     int TotalZombies = 0;
     int SpawnedZombies = 0;
     int KilledZombies = 0;
@@ -93,7 +91,6 @@ private:
     void TestForVictory();
     void EnterVictory();
     void LevelEndReward(EGameState oldState);
-    void ParseEconomyData();
     void GetCurrentLevelEconomyData();
 
     // The plan, in level_logic_plan.cpp.
@@ -113,12 +110,9 @@ private:
     bool m_isAlternateRun = false; ///< As it was when INGAME was last entered.
     DateTime m_enterLobbyTime;
 
-    std::vector<LevelEconomyData> m_economyData;
     std::optional<LevelEconomyData> m_currentLevelEconomyData;
     bool m_usingCustomEconomyData = false;
 
-    Formula m_levelDifficultyFormula;
-    Formula m_zombieLevelFormula;
     float m_levelDifficulty = 0;
     float m_zombieSpawnLevel = 0;
 

@@ -81,9 +81,11 @@ float LevelLogic::PointsPerZombie(EZombieType zombieType) {
 
 void LevelLogic::SetDifficulty(const ZombieLevel& level) {
     const int index = Shortcuts::LevelManager().CurrentLevelIndex();
-    float difficulty = m_levelDifficultyFormula.Set("level", index).EvaluateFloat() * level.LevelDifficultyFactor;
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    float difficulty =
+        FormulaOf(parameters.LevelDifficultyFormula).Set("level", index).EvaluateFloat() * level.LevelDifficultyFactor;
     if (Shortcuts::SaveData().IsSkilledPlayer)
-        difficulty *= Shortcuts::GameParameters().ClusteringDifficultyFactor;
+        difficulty *= parameters.ClusteringDifficultyFactor;
     if (index >= kLevelsBeforeVideoSegments)
         difficulty *= VideoSegmentFactor();
     const auto& remoteFactors = GameParameterABApplier::DifficultyFactor();
@@ -91,7 +93,7 @@ void LevelLogic::SetDifficulty(const ZombieLevel& level) {
         difficulty *= factor->second;
 
     m_levelDifficulty = difficulty;
-    m_zombieSpawnLevel = m_zombieLevelFormula.Set("difficulty", difficulty).EvaluateFloat();
+    m_zombieSpawnLevel = FormulaOf(parameters.ZombieLevelFormula).Set("difficulty", difficulty).EvaluateFloat();
     Shortcuts::Get<CrowdController>()->InitLevel(m_zombieSpawnLevel, level);
 }
 
@@ -159,7 +161,7 @@ void LevelLogic::BeginPlan(std::span<const ZombieList> lists, std::unique_ptr<Sp
         for (const EZombieType type : zombies) {
             ++TotalZombies;
             BossInLevel += ZombieInfo::IsBossZombieType(type);
-            coins += baseCoin * static_cast<float>(ZombieConfiguration.Of(type).coin);
+            coins += baseCoin * static_cast<float>(ZombieConfiguration::Current().Of(type).coin);
         }
     }
     LastLevelCoinAmount = Math::RoundToInt(coins);

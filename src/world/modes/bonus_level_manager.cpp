@@ -84,13 +84,6 @@ void BonusLevelManager::OnLoaded() {
 
 void BonusLevelManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    GameParameterList& parameters = Shortcuts::GameParameters();
-    m_coinRewardFormula = FormulaOf(parameters.BonusLevelMaxCoinRewardFormula);
-    m_gemRewardFormula = FormulaOf(parameters.BonusLevelMaxGemRewardFormula);
-    parameters.LevelDifficultyFormula.OnChangedWithCall(
-        this, [this] { m_levelDifficultyFormula = FormulaOf(Shortcuts::GameParameters().LevelDifficultyFormula); });
-    parameters.ZombieLevelFormula.OnChangedWithCall(
-        this, [this] { m_zombieLevelFormula = FormulaOf(Shortcuts::GameParameters().ZombieLevelFormula); });
 }
 
 void BonusLevelManager::OnStart() {
@@ -152,23 +145,27 @@ void BonusLevelManager::PrepareLevel() {
 }
 
 void BonusLevelManager::LimitTreasure() {
-    const ZombieConfiguration& zombies = Shortcuts::Get<LevelLogic>()->ZombieConfiguration;
+    const ZombieConfiguration& zombies = ZombieConfiguration::Current();
     const float world = Shortcuts::Get<WorldManager>()->GetCoinMultiplier();
-    const float vip = Shortcuts::GameParameters().VipCoinMultiplier;
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const float vip = parameters.VipCoinMultiplier;
     const int level = Shortcuts::LevelManager().CurrentLevelIndex();
 
-    m_maxGoldZombies = CountFor(m_coinRewardFormula.Set("level", level).EvaluateFloat() * world,
-                                Math::RoundToInt(world * static_cast<float>(zombies.gold.coin) * vip));
-    m_maxGemZombies = CountFor(m_gemRewardFormula.Set("level", level).EvaluateFloat(),
+    m_maxGoldZombies =
+        CountFor(FormulaOf(parameters.BonusLevelMaxCoinRewardFormula).Set("level", level).EvaluateFloat() * world,
+                 Math::RoundToInt(world * static_cast<float>(zombies.gold.coin) * vip));
+    m_maxGemZombies = CountFor(FormulaOf(parameters.BonusLevelMaxGemRewardFormula).Set("level", level).EvaluateFloat(),
                                Math::RoundToInt(vip * static_cast<float>(zombies.gem.coin)));
 }
 
 void BonusLevelManager::SetDifficulty() {
     const int level = Shortcuts::LevelManager().CurrentLevelIndex();
-    const float difficulty =
-        m_levelDifficultyFormula.Set("level", level).EvaluateFloat() * m_currentLevel->LevelDifficultyFactor;
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const float difficulty = FormulaOf(parameters.LevelDifficultyFormula).Set("level", level).EvaluateFloat() *
+                             m_currentLevel->LevelDifficultyFactor;
     m_currentZombieSpeedFactor = m_currentLevel->ZombieSpeedFactor;
-    m_currentZombieLevel = m_zombieLevelFormula.Set("difficulty", difficulty).EvaluateFloat() - kHeadStartLevels;
+    m_currentZombieLevel =
+        FormulaOf(parameters.ZombieLevelFormula).Set("difficulty", difficulty).EvaluateFloat() - kHeadStartLevels;
     Shortcuts::Get<CrowdController>()->InitLevel(m_currentZombieLevel, *m_currentLevel);
 }
 

@@ -3,7 +3,6 @@
 #include "core/save/game_enums.h"
 #include "core/util/weighted_pool.h"
 #include "engine/audio/sound_name.h"
-#include "engine/math/formula.h"
 #include "engine/scene/component.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
 
@@ -123,10 +122,6 @@ private:
     std::map<EZombieType, int> m_spawnedZombies;
     int m_livingZombies = 0;
 
-    Formula m_coinRewardFormula;
-    Formula m_gemRewardFormula;
-    Formula m_levelDifficultyFormula;
-    Formula m_zombieLevelFormula;
     float m_currentZombieLevel = 0;
     float m_currentZombieSpeedFactor = 1;
     Ref<ZombieLevel> m_currentLevel; ///< The level that the arena stands in for.

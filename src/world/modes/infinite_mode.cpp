@@ -6,13 +6,14 @@
 #include "core/input/virtual_joystick.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/animation/tween.h"
-#include "engine/assets/serial.h"
+#include "engine/assets/fields.h"
 #include "engine/particles/particle_system.h"
 #include "engine/render/environment.h"
 #include "screens/hud/bubble_rv.h"
@@ -59,6 +60,15 @@ InplaceFog& WorldFog() {
 
 } // namespace
 
+/// A difficulty that cannot be read is not on offer, and leaves the other playable.
+template <>
+struct Codec<InfiniteModeConfiguration> : RecordCodec<InfiniteModeConfiguration> {
+    static void Read(InfiniteModeConfiguration& value, const Reader& reader) {
+        if (!Log::Guard("InfiniteModeConfiguration", [&] { RecordCodec::Read(value, reader); }))
+            value = {};
+    }
+};
+
 bool InfiniteModeConfiguration::IsSet() const {
     return !levelDifficultyFormula.empty() && !zombieLevelFormula.empty() && !zombieHealthFormula.empty();
 }
@@ -86,6 +96,10 @@ void InfiniteModeData::Describe(Fields& fields) {
     fields.Optional("difficultModeConfiguration", difficultModeConfiguration);
 }
 
+const InfiniteModeData& InfiniteModeData::Current() {
+    return RecordOf<InfiniteModeData>(Shortcuts::GameParameters().InfiniteModeConfiguration);
+}
+
 bool InfiniteMode::IsRunning() {
     const Ref<InfiniteMode> mode = Shortcuts::Get<InfiniteMode>();
     return mode && mode->IsInInfiniteMode();
@@ -100,9 +114,6 @@ void InfiniteMode::Describe(Fields& fields) {
 
 void InfiniteMode::OnCreate() {
     Shortcuts::InitSingleton(this);
-    const std::string& text = Shortcuts::GameParameters().InfiniteModeConfiguration.Value();
-    if (!text.empty() && !Log::Guard("InfiniteMode", [&] { Serial::FromJson(text, InfiniteModeData); }))
-        InfiniteModeData = {};
 }
 
 void InfiniteMode::OnStart() {
@@ -111,7 +122,7 @@ void InfiniteMode::OnStart() {
 }
 
 bool InfiniteMode::CanEnter(bool isDifficultMode) const {
-    return InfiniteModeData.Of(isDifficultMode).IsSet() && AwayMode::CanEnter();
+    return InfiniteModeData::Current().Of(isDifficultMode).IsSet() && AwayMode::CanEnter();
 }
 
 bool InfiniteMode::EnterInfiniteMode(bool isDifficultMode) {
@@ -149,7 +160,7 @@ void InfiniteMode::Arrive(bool isDifficultMode) {
     Shortcuts::LevelManager().SetDisabled(true);
     Player().SetupNewSpawn(kSpawnPoint);
     Player().SwitchInfiniteMode(true);
-    if (!InfiniteModeData.disableDrone)
+    if (!InfiniteModeData::Current().disableDrone)
         Shortcuts::Get<DroneManager>()->SpawnDrone();
     Waves().Setup(m_instancedWorld, isDifficultMode);
     Waves().StartCurrentWave();
@@ -220,7 +231,7 @@ void InfiniteMode::ExitInfiniteMode() {
         return;
     m_isOnRecap = false;
     ReportEnd();
-    if (!InfiniteModeData.disableDrone)
+    if (!InfiniteModeData::Current().disableDrone)
         Shortcuts::Get<DroneManager>()->UnspawnDrone();
     StartRoutine(AwayMode::PlayTransition(m_exitInfiniteModeTransition, Delegate<>(this, &InfiniteMode::Leave)));
 }

@@ -36,6 +36,8 @@ struct InfiniteModeData {
     InfiniteModeConfiguration easyModeConfiguration;
     InfiniteModeConfiguration difficultModeConfiguration;
 
+    static const InfiniteModeData& Current();
+
     const InfiniteModeConfiguration& Of(bool isDifficultMode) const {
         return isDifficultMode ? difficultModeConfiguration : easyModeConfiguration;
     }
@@ -52,7 +54,6 @@ public:
     /// Also safe in a scene without this mode.
     static bool IsRunning();
 
-    ::InfiniteModeData InfiniteModeData;
     Event<> OnStartInfiniteMode;
     Event<> OnEndInfiniteMode;
 

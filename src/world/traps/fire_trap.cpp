@@ -16,11 +16,6 @@ void FireTrap::Describe(Fields& fields) {
     fields.Required("m_fireFX", m_fireFX);
 }
 
-void FireTrap::OnCreate() {
-    Trap::OnCreate();
-    m_activationDelay = Shortcuts::GameParameters().FireTrapActivationDelay.Value();
-}
-
 void FireTrap::OnUpdate() {
     Trap::OnUpdate();
     // The timer runs down in every state, so that the first burn comes with the first flame.
@@ -51,6 +46,10 @@ void FireTrap::ActivateTrap() {
     Audio::PlayOn(m_trapSound, Owner());
     m_burning = BehaviourExt::InvokeAfter(this, Shortcuts::GameParameters().FireTrapDuration.Value(),
                                           [this] { SetState(TrapState::COOLING_DOWN); });
+}
+
+float FireTrap::ActivationDelay() const {
+    return Shortcuts::GameParameters().FireTrapActivationDelay.Value();
 }
 
 float FireTrap::BaseCooldownDuration() const {

@@ -8,13 +8,13 @@ class ParticleSystem;
 class FireTrap : public Trap {
 private:
     void Describe(Fields& fields) override;
-    void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override;
     void OnReady() override;
     void OnAboutToActivate() override { SetArmed(false); }
     void ActivateTrap() override;
     void OnCoolingDown() override { PutOut(); }
+    float ActivationDelay() const override;
     float BaseCooldownDuration() const override;
     void PutOut();
 

@@ -43,7 +43,6 @@ void SpikeTrap::Describe(Fields& fields) {
 
 void SpikeTrap::OnCreate() {
     Trap::OnCreate();
-    m_activationDelay = Shortcuts::GameParameters().SpikeTrapActivationDelay.Value();
     LowerSpikes();
 }
 
@@ -70,6 +69,10 @@ void SpikeTrap::ActivateTrap() {
 
 void SpikeTrap::OnCoolingDown() {
     m_currentTween = Tween::LocalY(m_spikes, kLoweredHeight, kMoveSeconds).Delay(m_spikeOnWaitTime).Ease(Ease::InBack);
+}
+
+float SpikeTrap::ActivationDelay() const {
+    return Shortcuts::GameParameters().SpikeTrapActivationDelay.Value();
 }
 
 float SpikeTrap::BaseCooldownDuration() const {

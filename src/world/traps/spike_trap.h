@@ -17,6 +17,7 @@ private:
     void OnAboutToActivate() override { SetArmed(false); }
     void ActivateTrap() override;
     void OnCoolingDown() override;
+    float ActivationDelay() const override;
     float BaseCooldownDuration() const override;
     void LowerSpikes();
 

@@ -29,13 +29,14 @@ void Trap::SetState(TrapState state) {
         OnReady();
         break;
     case TrapState::ABOUT_TO_ACTIVATE:
-        NextStateTime = Time::Now() + m_activationDelay;
+        NextStateTime = Time::Now() + ActivationDelay();
         OnAboutToActivate();
         break;
     case TrapState::ACTIVATED:
         ActivateTrap();
         break;
     case TrapState::COOLING_DOWN:
+        RefreshCooldownDuration();
         NextStateTime = Time::Now() + m_cooldownDuration;
         OnCoolingDown();
         break;
@@ -51,7 +52,9 @@ float Trap::GetCooldownRatio() const {
 
 void Trap::RefreshCooldownDuration() {
     const int level = Shortcuts::Get<UpgradeSystem>()->GetUpgradeLevel(EUpgradeType::TRAP);
-    m_cooldownDuration = BaseCooldownDuration() * m_cooldownUpgradeFormula.Set("level", level).EvaluateFloat();
+    m_cooldownDuration =
+        BaseCooldownDuration() *
+        FormulaOf(Shortcuts::GameParameters().TrapsCooldownUpgradeValueFormula).Set("level", level).EvaluateFloat();
 }
 
 void Trap::Despawn() {
@@ -72,7 +75,6 @@ void Trap::Describe(Fields& fields) {
 void Trap::OnCreate() {
     m_baseScale = Owner().LocalScale();
     m_trigger = GetComponent<BoxCollider>();
-    m_cooldownUpgradeFormula = FormulaOf(Shortcuts::GameParameters().TrapsCooldownUpgradeValueFormula);
     // It may be drawn once before it starts.
     Owner().SetLocalScale(kSeedScale);
 }

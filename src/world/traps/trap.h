@@ -4,7 +4,6 @@
 #include "core/save/game_enums.h"
 #include "core/states/game_state_manager.h"
 #include "engine/audio/sound_name.h"
-#include "engine/math/formula.h"
 #include "engine/scene/component.h"
 
 class BoxCollider;
@@ -37,6 +36,7 @@ protected:
     virtual void OnAboutToActivate() = 0;
     virtual void ActivateTrap() = 0;
     virtual void OnCoolingDown() = 0;
+    virtual float ActivationDelay() const = 0;
     virtual float BaseCooldownDuration() const = 0;
 
     /// Switches the trigger, and notes its size while it can be measured.
@@ -47,7 +47,6 @@ protected:
     /// Deals that many times the level's base health, and calls `leaveBody` for each zombie that it kills.
     void Hurt(std::span<const Ref<Collider>> colliders, float healthFactor, void (*leaveBody)(const ZombieInfo&));
 
-    float m_activationDelay = 0;
     SoundName m_trapSound;
 
 private:
@@ -61,7 +60,6 @@ private:
     Ref<BoxCollider> m_trigger;
     Vec3 m_extents{0};
     float m_cooldownDuration = 0;
-    Formula m_cooldownUpgradeFormula;
     Vec3 m_baseScale{1};
     bool m_isDespawning = false;
 };

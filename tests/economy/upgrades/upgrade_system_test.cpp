@@ -1,6 +1,9 @@
 #include "economy/upgrades/upgrade_system.h"
 
+#include "combat/player/player_movement.h"
+#include "combat/weapons/weapon_base.h"
 #include "core/items/inventory.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "support/player_test.h"
 #include "world/worlds/world_manager.h"
 
@@ -26,6 +29,20 @@ TEST_F(UpgradeSystemTest, PricesFollowTheirFormulasAndFactors) {
         EXPECT_EQ(Upgrades().GetUpgradePrice(type, level), price) << EnumName(type) << " " << level;
     EXPECT_THROW(Upgrades().GetUpgradePrice(REVIVE), std::out_of_range);
     EXPECT_THROW(Upgrades().Upgrade(REVIVE, true), std::out_of_range);
+}
+
+TEST_F(UpgradeSystemTest, AnEditedTextCountsInTheRunningGame) {
+    const auto edit = [](std::string_view name, std::string text) {
+        GameParametersManager::FindParameter(name)->SetValue(name, std::move(text), true);
+    };
+    edit("HealtUpgradePriceFormula", "[level] * 100 + 7");
+    EXPECT_EQ(Upgrades().GetUpgradePrice(PLAYER_HEALTH, 1), 214);
+    edit("SpeedUpgradeValueFormula", "[level] + 9");
+    EXPECT_EQ(Player().PlayerMovement()->MaxSpeed, 9);
+    edit("HealthUpgradeValueFormula", "[level] + 12");
+    EXPECT_EQ(Player().MaxHealth(), 12);
+    edit("WeaponConfiguration", R"({"rifle": {"damages": [3]}})");
+    EXPECT_EQ(Player().CurrentWeapon()->GetUpgradeDamage(0), 3);
 }
 
 TEST_F(UpgradeSystemTest, ALevelNeedsItsPriceOrToBeFreeAndStopsAtTheWorldsCap) {

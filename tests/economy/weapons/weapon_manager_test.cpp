@@ -39,9 +39,10 @@ TEST_F(WeaponManagerTest, EveryHandWeaponHasPricesAndStatsForAllItsLevels) {
 }
 
 TEST_F(WeaponManagerTest, ABrokenConfigurationHasNoRecordsAtAll) {
-    EXPECT_EQ(WeaponConfiguration::Parse("").Find(RIFLE), nullptr);
-    EXPECT_EQ(WeaponConfiguration::Parse(R"({"rifle": {"goldCost": 1}, "uzi": 7})").Find(RIFLE), nullptr);
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    Parameters().WeaponConfiguration.SetValueFromABTest(R"({"rifle": {"goldCost": 1}, "uzi": 7})");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(Weapons().Configuration().Find(RIFLE), nullptr);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("WeaponConfiguration")));
 }
 
 TEST_F(WeaponManagerTest, ProgressIsAnnouncedOnceAndStarsComeEveryFifthLevel) {

@@ -8,11 +8,11 @@
 #include "support/crowd_test.h"
 #include "world/base/manual_section_unlocker.h"
 #include "world/base/section.h"
-#include "world/defences/game_parameters_parser.h"
 #include "world/defences/npc_shooter.h"
 #include "world/defences/npc_shooter_holder.h"
 #include "world/defences/turret.h"
 #include "world/defences/turret_holder.h"
+#include "world/defences/turret_stats.h"
 #include "world/worlds/world_level.h"
 #include "world/worlds/world_manager.h"
 
@@ -25,10 +25,7 @@ protected:
 
     static GameSaveData& Save() { return Shortcuts::SaveData(); }
 
-    static void UseBulletTable(const std::string& table) {
-        Parameters().BulletTurretStats.SetValueFromABTest(table);
-        Shortcuts::Get<GameParametersParser>()->ParseBulletTurretValues();
-    }
+    static void UseBulletTable(const std::string& table) { Parameters().BulletTurretStats.SetValueFromABTest(table); }
 
     Ref<TurretHolder> BuildTurret(std::string_view type, int level) {
         Save().TurretLevel["X"] = level;
@@ -68,12 +65,12 @@ TEST_F(Defences, ABrokenTableDisablesItsTurretAndKeepsWhatWasRead) {
     for (const auto& row : cases) {
         SCOPED_TRACE(row.table);
         UseBulletTable(row.table);
-        const TurretStats stats = GameParametersParser::StatsOf(TurretType::Bullet);
-        EXPECT_EQ(GameParametersParser::IsTurretEnabled(TurretType::Bullet), row.enabled);
+        const TurretStats& stats = TurretStats::Of(TurretType::Bullet);
+        EXPECT_EQ(TurretStats::IsTurretEnabled(TurretType::Bullet), row.enabled);
         EXPECT_EQ((std::array{stats.costs.size(), stats.damages.size(), stats.fireRates.size(), stats.ranges.size()}),
                   row.lengths);
     }
-    EXPECT_TRUE(GameParametersParser::IsTurretEnabled(TurretType::Laser));
+    EXPECT_TRUE(TurretStats::IsTurretEnabled(TurretType::Laser));
 }
 
 TEST_F(Defences, AGuardSpotKeepsItsShooterWhenTheTableIsBroken) {

@@ -42,8 +42,10 @@ protected:
 TEST_F(BonusArena, TreasureIsLimitedByTheFormulasAndOnlyItPays) {
     // The built-in formulas allow 140 of each here: four gold zombies worth 36, and no gem zombie worth nothing.
     Set(Parameters().VipCoinMultiplier, 2);
-    Logic().ZombieConfiguration.gold.coin = 18;
-    Logic().ZombieConfiguration.gem.coin = 0;
+    Edit<ZombieConfiguration>(Parameters().ZombieConfiguration, [](ZombieConfiguration& zombies) {
+        zombies.gold.coin = 18;
+        zombies.gem.coin = 0;
+    });
     EnterArena();
     std::map<EZombieType, int> seen = Hunt(40);
 

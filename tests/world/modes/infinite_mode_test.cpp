@@ -59,9 +59,11 @@ TEST_F(InfiniteRun, CanDrawTheThemeOfEveryWorld) {
 }
 
 TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
-    Easy().upgradeWaveInterval = 0;
-    Easy().gemRewardPerWave = 2;
-    Easy().coinRewardPerWaveFormula = "[level] * 10";
+    ConfigureEasy([](InfiniteModeConfiguration& easy) {
+        easy.upgradeWaveInterval = 0;
+        easy.gemRewardPerWave = 2;
+        easy.coinRewardPerWaveFormula = "[level] * 10";
+    });
     HurryWaves();
     EnterRun();
     const float coins = Coins();
@@ -83,7 +85,7 @@ TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
 }
 
 TEST_F(InfiniteRun, ABrokenFormulaNeitherStopsTheRunNorFixesTheGamesLuck) {
-    Easy().zombieLevelFormula = "[nobody]";
+    ConfigureEasy([](InfiniteModeConfiguration& easy) { easy.zombieLevelFormula = "[nobody]"; });
     EnterRun();
     std::vector<float> draws;
     for (const int seed : {1, 2}) {
@@ -112,8 +114,10 @@ TEST_F(InfiniteRun, ZombiesThatAreLeftBehindComeBackFromTheOtherSide) {
 }
 
 TEST_F(InfiniteRun, OnlyFatZombiesDropPickupsAndUnthrownDynamiteStaysBehind) {
-    Easy().pickupDropMinTime = Easy().pickupDropMaxTime = 0;
-    Easy().upgradeWaveInterval = 0;
+    ConfigureEasy([](InfiniteModeConfiguration& easy) {
+        easy.pickupDropMinTime = easy.pickupDropMaxTime = 0;
+        easy.upgradeWaveInterval = 0;
+    });
     const WeaponType weapon = Shortcuts::SaveData().CurrentWeapon;
     HurryWaves();
     EnterRun();
@@ -287,14 +291,15 @@ TEST_F(InfiniteRun, BothWaysWaitForATransitionAndTheNextDefeatEndsAtHome) {
 }
 
 TEST_F(InfiniteRun, TheEntryIsFreeAtFirstAndThenCostsWhatIsConfigured) {
-    InfiniteModeData& data = Mode().InfiniteModeData;
-    data.modeChoice = 0;
-    data.firstEntryCostFree = true;
     for (const auto& [cost, way, price] : {std::tuple{25, "EnterFree", 0.f},
                                            {1, "EnterForVideo", 0.f},
                                            {25, "EnterForGems", 25.f},
                                            {25, "Poster", 25.f}}) {
-        data.modeEntryCost = cost;
+        Configure([cost](InfiniteModeData& data) {
+            data.modeChoice = 0;
+            data.firstEntryCostFree = true;
+            data.modeEntryCost = cost;
+        });
         Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), 25);
         const float gems = Gems();
         Tap("OpenInfiniteMode");
@@ -309,9 +314,23 @@ TEST_F(InfiniteRun, TheEntryIsFreeAtFirstAndThenCostsWhatIsConfigured) {
     }
 }
 
+TEST_F(InfiniteRun, AServedConfigurationMayLeaveQuotesOffAndLosesOnlyTheModeThatCannotBeRead) {
+    Set(Parameters().InfiniteModeConfiguration, R"({"modeChoice": 1, "easyModeConfiguration": {
+        "levelDifficultyFormula": "[level]", "zombieLevelFormula": "[difficulty]*0.75", "gemsPerBossWaveFormula": 1,
+        "zombieHealthFormula": "[zombie_level]+0.2", "zombieBaseSpeed": 3}, "difficultModeConfiguration": {
+        "levelDifficultyFormula": "[level]", "zombieLevelFormula": "[difficulty]*1.5", "gemsPerBossWaveFormula": 2,
+        "zombieHealthFormula": "[zombie_level]+2", "zombieBaseSpeed": "3.5+[zombie_level]"}})");
+    EXPECT_EQ(InfiniteModeData::Current().easyModeConfiguration.gemsPerBossWaveFormula, "1");
+    EXPECT_TRUE(Mode().CanEnter(false));
+    EXPECT_FALSE(Mode().CanEnter(true));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("zombieBaseSpeed")));
+}
+
 TEST_F(InfiniteRun, ARefusedEntryCostsNothing) {
-    Mode().InfiniteModeData.modeEntryCost = 25;
-    Mode().InfiniteModeData.firstEntryCostFree = false;
+    Configure([](InfiniteModeData& data) {
+        data.modeEntryCost = 25;
+        data.firstEntryCostFree = false;
+    });
     Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), Gems());
     // The counter of weapon tokens is another way to the popup.
     Part("CoinScreen", "Tokens")->SetActive(true);
@@ -321,7 +340,7 @@ TEST_F(InfiniteRun, ARefusedEntryCostsNothing) {
     EXPECT_TRUE(IsVisible("GemsRVPopup"));
 
     Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), 25);
-    Easy() = {};
+    ConfigureEasy([](InfiniteModeConfiguration& easy) { easy = {}; });
     for (const char* name : {"EnterForGems", "EnterFree"})
         Click(AwayMode::kRunEntryView, name);
     EXPECT_EQ(Gems(), 25);
@@ -331,7 +350,7 @@ TEST_F(InfiniteRun, ARefusedEntryCostsNothing) {
 
 TEST_F(InfiniteRun, TheButtonShowsLockedBeforeItOpens) {
     const int shownFrom = Parameters().LeftPanelButtonsShowLevel;
-    const int openFrom = Mode().InfiniteModeData.unlockLevel;
+    const int openFrom = InfiniteModeData::Current().unlockLevel;
     BootAt(shownFrom - 1);
     EXPECT_FALSE(PressablePoint("OpenInfiniteMode"));
     BootAt(shownFrom);

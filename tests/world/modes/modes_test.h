@@ -26,7 +26,12 @@ protected:
     static BonusLevelManager& Arena() { return *Shortcuts::Get<BonusLevelManager>(); }
     static InfiniteMode& Mode() { return *Shortcuts::Get<InfiniteMode>(); }
     static InfiniteModeWaveLogic& Waves() { return *Shortcuts::Get<InfiniteModeWaveLogic>(); }
-    static InfiniteModeConfiguration& Easy() { return Mode().InfiniteModeData.easyModeConfiguration; }
+    static void Configure(const std::function<void(InfiniteModeData&)>& change) {
+        Edit<InfiniteModeData>(Parameters().InfiniteModeConfiguration, change);
+    }
+    static void ConfigureEasy(const std::function<void(InfiniteModeConfiguration&)>& change) {
+        Configure([&](InfiniteModeData& data) { change(data.easyModeConfiguration); });
+    }
     static bool IsInputBlocked() { return Shortcuts::Get<InputBlocker>()->IsInputBlocked(); }
 
     void AwaitState(EGameState state) {
