@@ -4,6 +4,7 @@
 #include "economy/products/product_holdings.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/platform/haptics.h"
@@ -171,6 +172,17 @@ TEST_F(Lobby, WhoeverTouchesAShopsRingIsServed) {
             ASSERT_FALSE(Shows(each.text));
         }
     }
+}
+
+TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereASideButtonLiesOnIt) {
+    Spawn(R"json({"template": "ui/view", "with": {"nameless": true, "startsHidden": false}, "children": [
+        {"template": "ui/rail_button", "with": {"side": "right", "place": 2}}]})json");
+    const Ref<Object> floor = Spawn(R"json({"Canvas": {}, "children": [
+        {"name": "Covered", "anchor": "bottom-right", "size": 600, "CanvasGroup": {}, "FloorSign": {}},
+        {"name": "Free", "size": 200, "CanvasGroup": {}, "FloorSign": {}}]})json");
+    RunSeconds(0.5f);
+    EXPECT_LT(floor->Find("Covered")->GetComponent<CanvasGroup>()->Alpha(), 0.5f);
+    EXPECT_EQ(floor->Find("Free")->GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 
 TEST_F(Lobby, TheNotificationQuestionGoesAwayWhateverTheAnswer) {

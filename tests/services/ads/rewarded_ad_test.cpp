@@ -49,6 +49,15 @@ private:
     std::vector<std::string> m_events;
 };
 
+TEST_F(RewardedAds, TheStandInKeepsItsDetailsForTesters) {
+    Dasko::Sdk::Ads::Dummy::DummyFullScreenAd::AreDetailsShown = false;
+    WaitForAds();
+    TapOffer();
+    EXPECT_FALSE(Shows("local-rewarded"));
+    EXPECT_FALSE(PressablePoint("fail-to-show-button"));
+    EXPECT_TRUE(PressablePoint("close-button"));
+}
+
 TEST_F(RewardedAds, OnlyAVideoWatchedToItsEndPaysAndEveryEndResumesTheGame) {
     const std::tuple<const char*, int, int> endings[] = {
         {"close-button", 0, 1}, {"fail-to-show-button", 0, 2}, {"grant-reward-button", 1, 2}};

@@ -11,7 +11,9 @@
 #include "screens/modes/upgrade_screen_infinite.h"
 #include "world/modes/away_mode.h"
 #include "world/modes/infinite_wave.h"
+#include "world/modes/infinite_world.h"
 #include "world/modes/modes_test.h"
+#include "world/worlds/game_color_manager.h"
 #include "world/worlds/world_manager.h"
 #include "world/worlds/world_theme.h"
 
@@ -56,6 +58,18 @@ TEST_F(InfiniteRun, CanDrawTheThemeOfEveryWorld) {
     const std::vector<std::string> themes = nlohmann::json::parse(Serial::ToJson(Mode())).at("m_availableThemes");
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions)
         EXPECT_THAT(themes, testing::Contains(world->WorldTheme->AssetName()));
+}
+
+TEST_F(InfiniteRun, ItsTreesTakeTheThemesColourAndTheBaseGetsItsOwnBack) {
+    const GameColorManager& colors = *Shortcuts::Get<GameColorManager>();
+    const Color home = colors.DecorationColor();
+    const auto theme = Shortcuts::Get<WorldList>()->WorldDefinitions.rbegin()->second->WorldTheme;
+    const Ref<Object> ground = Instantiate(Assets::Template("modes/infinite_ground"));
+    ground->GetComponent<InfiniteWorld>()->Init(*theme);
+    EXPECT_EQ(colors.DecorationColor(), theme->DecorationColor);
+    ground->Destroy();
+    RunFrames(1);
+    EXPECT_EQ(colors.DecorationColor(), home);
 }
 
 TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
