@@ -82,7 +82,6 @@ void BubbleRV::Describe(Fields& fields) {
     fields.Required("m_bubbleStart", m_bubbleStart);
     fields.Required("m_bubbleEnd", m_bubbleEnd);
     fields.Required("m_lane", m_lane);
-    fields.Required("m_highLane", m_highLane);
     fields.Required("m_amountPanel", m_amountPanel);
     fields.Required("m_rewardText", m_rewardText);
     fields.Required("m_rewardIcon", m_rewardIcon);
@@ -238,7 +237,6 @@ void BubbleRV::UpdateBubblePosition() {
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
     const float step = Time::Delta() / kDodgeSeconds;
     m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);
-    m_highLane->SetActive(m_dodge > 0);
     m_duck = Math::MoveTowards(m_duck, IsNarratorSpeaking() ? 1.f : 0.f, step);
     m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing - kDuckDepth * m_duck, kDodgeHeight, m_dodge));
     if (progress < 1)

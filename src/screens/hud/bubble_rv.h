@@ -55,6 +55,8 @@ public:
     /// Takes the place of a bubble that is up.
     void ForceShowSpecialBubble();
     void Hide();
+    /// Whether it has risen above a panel, to where the lobby's heading is.
+    bool IsHigh() const { return m_dodge > 0 && !m_isBubbleHidden; }
 
     void OnClick();
     void OnRewarded();
@@ -82,8 +84,7 @@ private:
     Ref<Object> m_specialBubble;
     Ref<Object> m_bubbleStart;
     Ref<Object> m_bubbleEnd;
-    Ref<Object> m_lane;     ///< While a panel stands in it, the bubble rises above it.
-    Ref<Object> m_highLane; ///< Active meanwhile, so that the lobby's heading gives way.
+    Ref<Object> m_lane; ///< While a panel stands in it, the bubble rises above it.
     Ref<Object> m_amountPanel;
     Ref<Text> m_rewardText;
     Ref<Image> m_rewardIcon;
