@@ -24,6 +24,13 @@ Ref<BulletBase> Gun::ProvideBullet(Vec3 direction) const {
     return m_bulletProvider->ProvideBullet(m_bulletSpawnTransform->Position(), Math::LookRotation(direction));
 }
 
+void Gun::FireAt(const ZombiePtr& target, float baseDamage, int penetration, float stunSeconds) const {
+    BulletInfo info = MakeBulletInfo(baseDamage);
+    info.Penetration = penetration;
+    info.StunDuration = stunSeconds;
+    ProvideBullet(AimAt(*target))->Setup(target, info);
+}
+
 void Gun::FireAtAngle(const ZombieInfo& target, float degrees, float baseDamage) const {
     const Vec3 direction = Math::AngleAxis(degrees, Math::kUp) * AimAt(target);
     ProvideBullet(direction)->Setup(direction, MakeBulletInfo(baseDamage));

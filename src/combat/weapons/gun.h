@@ -15,6 +15,8 @@ protected:
     static std::span<const ZombiePtr> FirstTargets(std::span<const ZombiePtr> zombiesInRange, int amount);
     Ref<BulletBase> ProvideBullet(Vec3 direction) const;
     Vec3 AimAt(const ZombieInfo& target) const { return AimDirection(m_bulletSpawnTransform->Position(), target); }
+    /// One bullet for the target alone.
+    void FireAt(const ZombiePtr& target, float baseDamage, int penetration, float stunSeconds) const;
     /// One plain bullet, that many degrees to the right of the target.
     void FireAtAngle(const ZombieInfo& target, float degrees, float baseDamage) const;
     void ShowShot() const;

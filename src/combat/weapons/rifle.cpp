@@ -62,10 +62,7 @@ void Rifle::ShootAux(float baseDamage, const ZombiePtr& target) {
     if (m_isFireArm)
         Replay(m_muzzleFlashFX);
     Kick();
-    BulletInfo info = MakeBulletInfo(baseDamage);
-    info.Penetration = m_bulletPenetration;
-    info.StunDuration = m_stunDuration;
-    ProvideBullet(AimAt(*target))->Setup(target, info);
+    FireAt(target, baseDamage, m_bulletPenetration, m_stunDuration);
 }
 
 void ElectricArcWeapon::Describe(Fields& fields) {

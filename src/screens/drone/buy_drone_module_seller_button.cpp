@@ -142,7 +142,7 @@ void BuyDroneModuleSellerButton::FinishCounting() {
 }
 
 UIButton::FeedbackType BuyDroneModuleSellerButton::GetFeedback() {
-    return CanBuy() && !IsModuleSoldOut() ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(CanBuy() && !IsModuleSoldOut());
 }
 
 void BuyDroneModuleSellerButton::OnClick() {

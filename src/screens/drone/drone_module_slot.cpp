@@ -70,7 +70,7 @@ void DroneModuleSlot::ShowProgress() {
 }
 
 UIButton::FeedbackType DroneModuleSlot::GetFeedback() {
-    return IsOwned() ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(IsOwned());
 }
 
 void DroneModuleSlot::OnClick() {

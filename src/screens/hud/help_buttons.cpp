@@ -97,7 +97,7 @@ void EquipTankButton::ShowIfHeld() {
 
 UIButton::FeedbackType EquipTankButton::GetFeedback() {
     const bool isReady = !Player().IsDead() && !Player().IsTankEquipped() && SecondsSinceTank() > TankRechargeSeconds();
-    return isReady ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(isReady);
 }
 
 void EquipTankButton::EquipTank() {

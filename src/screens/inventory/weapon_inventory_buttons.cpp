@@ -18,7 +18,6 @@ REGISTER_COMPONENT(GoldenRVWeaponButton);
 
 namespace {
 
-using enum UIButton::FeedbackType;
 using enum WeaponSale::Payment;
 
 void MakeGolden(WeaponType type) {
@@ -62,7 +61,7 @@ bool UpgradeWeaponButton::CanAfford() const {
 }
 
 UIButton::FeedbackType UpgradeWeaponButton::GetFeedback() {
-    return CanAfford() ? SUCCESS : FAILURE;
+    return UIButton::FeedbackFor(CanAfford());
 }
 
 void UpgradeWeaponButton::RefreshTextColor() {
@@ -91,7 +90,7 @@ void GoldenWeaponButton::Setup(WeaponType type) {
 }
 
 UIButton::FeedbackType GoldenWeaponButton::GetFeedback() {
-    return WeaponSale::CanAfford(Gems, m_cost) ? SUCCESS : FAILURE;
+    return UIButton::FeedbackFor(WeaponSale::CanAfford(Gems, m_cost));
 }
 
 void GoldenWeaponButton::GoldenUpWeapon() {

@@ -119,5 +119,5 @@ void WeaponSlot::OnClick() {
 }
 
 UIButton::FeedbackType WeaponSlot::GetFeedback() {
-    return m_state == EState::NOT_DISCOVERED ? UIButton::FeedbackType::FAILURE : UIButton::FeedbackType::SUCCESS;
+    return UIButton::FeedbackFor(m_state != EState::NOT_DISCOVERED);
 }

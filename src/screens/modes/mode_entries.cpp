@@ -12,7 +12,7 @@
 #include "engine/canvas/text.h"
 #include "screens/shop/currency_rv_popups.h"
 #include "screens/shop/iap_shop_screen.h"
-#include "services/analytics/analytic_manager.h"
+#include "screens/shop/shop_payments.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -36,14 +36,6 @@ constexpr int kVideoEntry = 1;
 
 InfiniteMode& Mode() {
     return *Shortcuts::Get<InfiniteMode>();
-}
-
-bool HasGems(int amount) {
-    return Shortcuts::Inventory().GetMoney(Shortcuts::HardCurrency()) >= static_cast<float>(amount);
-}
-
-void TakeGems(int amount) {
-    Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), static_cast<float>(amount));
 }
 
 bool IsModeShown() {
@@ -78,26 +70,25 @@ void BuyBonusLevelButton::OnStart() {
 }
 
 void BuyBonusLevelButton::RefreshTextColor() {
-    m_costText->SetColor(HasGems(m_cost) ? Color::White() : m_notEnoughCoinsColor);
+    m_costText->SetColor(ShopPayments::CanAffordGems(m_cost) ? Color::White() : m_notEnoughCoinsColor);
 }
 
 UIButton::FeedbackType BuyBonusLevelButton::GetFeedback() {
-    return HasGems(m_cost) ? SUCCESS : FAILURE;
+    return UIButton::FeedbackFor(ShopPayments::CanAffordGems(m_cost));
 }
 
 void BuyBonusLevelButton::StartBonusLevel() {
     if (!AwayMode::CanEnter())
         return;
-    if (!HasGems(m_cost)) {
+    if (!ShopPayments::CanAffordGems(m_cost)) {
         m_startBonusLevelPopup->GetUIView()->Hide();
         if (const Ref<IAPShopScreen> shop = Shortcuts::Get<IAPShopScreen>())
             shop->OpenShopAtSection(EShopSection::GEMS_PACKS);
         return;
     }
-    TakeGems(m_cost);
+    ShopPayments::TakeGems(m_cost);
     m_startBonusLevelPopup->StartBonusLevel();
-    Shortcuts::Get<AnalyticManager>()->TrackResourceEvent(AnalyticManager::ResourceEventFlowType::Sink, "hard_currency",
-                                                          static_cast<float>(m_cost), "consumable", "startBonusLevel");
+    ShopPayments::ReportGemsSpent(m_cost, "startBonusLevel", "consumable");
 }
 
 void InfiniteModeButton::Describe(Fields& fields) {
@@ -141,7 +132,7 @@ void InfiniteModeButton::Refresh() {
 }
 
 UIButton::FeedbackType InfiniteModeButton::GetFeedback() {
-    return IsModeUnlocked() ? SUCCESS : FAILURE;
+    return UIButton::FeedbackFor(IsModeUnlocked());
 }
 
 void InfiniteModeButton::OnClick() {
@@ -216,16 +207,16 @@ void InfiniteModeFTUEPopup::OfferWay(const Ref<Button>& way) {
 }
 
 UIButton::FeedbackType InfiniteModeFTUEPopup::GetFeedback() {
-    if (HasGems(m_gemCost))
+    if (ShopPayments::CanAffordGems(m_gemCost))
         return SUCCESS;
     Shortcuts::Get<GemsRVPopup>()->Show();
     return FAILURE;
 }
 
 void InfiniteModeFTUEPopup::OnGemButtonClicked() {
-    if (!HasGems(m_gemCost) || !Mode().CanEnter(false))
+    if (!ShopPayments::CanAffordGems(m_gemCost) || !Mode().CanEnter(false))
         return;
-    TakeGems(m_gemCost);
+    ShopPayments::TakeGems(m_gemCost);
     StartInfiniteMode(false);
     GetUIView()->Hide(true);
 }

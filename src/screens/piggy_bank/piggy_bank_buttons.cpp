@@ -115,7 +115,7 @@ void OpenPiggyBankButton::SetDancing(bool dancing) {
 }
 
 UIButton::FeedbackType OpenPiggyBankButton::GetFeedback() {
-    return IsUnlocked() ? SUCCESS : FAILURE;
+    return UIButton::FeedbackFor(IsUnlocked());
 }
 
 void OpenPiggyBankButton::OnClick() {
@@ -161,7 +161,7 @@ void PiggyBankButton::OnHidden() {
 }
 
 UIButton::FeedbackType PiggyBankButton::GetFeedback() {
-    return Bank().GetStoredGems() > 0 ? SUCCESS : FAILURE;
+    return UIButton::FeedbackFor(Bank().GetStoredGems() > 0);
 }
 
 void PiggyBankButton::RefreshButton() {

@@ -28,10 +28,6 @@ PlayerController& Player() {
     return *Shortcuts::Get<PlayerController>();
 }
 
-UIButton::FeedbackType FeedbackFor(bool succeeds) {
-    return succeeds ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
-}
-
 } // namespace
 
 void PowerupButtonBase::Describe(Fields& fields) {
@@ -128,7 +124,7 @@ bool PowerupButton::CanPowerupBeUsed() const {
 }
 
 UIButton::FeedbackType PowerupButton::GetFeedback() {
-    return FeedbackFor(CanPowerupBeUsed());
+    return UIButton::FeedbackFor(CanPowerupBeUsed());
 }
 
 void PowerupButton::UsePowerup() {
@@ -240,7 +236,7 @@ void PanicPowerupButton::HideActiveButton() {
 }
 
 UIButton::FeedbackType PanicPowerupButton::GetFeedback() {
-    return FeedbackFor(m_isAvailable);
+    return UIButton::FeedbackFor(m_isAvailable);
 }
 
 void PanicPowerupButton::OnClick() {

@@ -3,7 +3,6 @@
 #include "combat/player/player_controller.h"
 #include "combat/powerups/powerup.h"
 #include "combat/powerups/powerups_manager.h"
-#include "core/items/inventory.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -11,6 +10,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "screens/shop/shop_payments.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/localisation/translate_tmp.h"
@@ -151,9 +151,7 @@ void PowerupSelectionButton::UpdateUI() {
 }
 
 UIButton::FeedbackType PowerupSelectionButton::GetFeedback() {
-    const float gems = Shortcuts::Inventory().GetMoney(Shortcuts::HardCurrency());
-    return gems < static_cast<float>(m_gemsToBuyPowerup) ? UIButton::FeedbackType::FAILURE
-                                                         : UIButton::FeedbackType::SUCCESS;
+    return UIButton::FeedbackFor(ShopPayments::CanAffordGems(m_gemsToBuyPowerup));
 }
 
 void PowerupSelectionButton::OnClick() {
@@ -170,9 +168,9 @@ void PowerupSelectionButton::OnPowerupSelect() {
     if (m_buttonType == ButtonType::Gem) {
         if (GetFeedback() == UIButton::FeedbackType::FAILURE)
             return;
-        const auto price = static_cast<float>(m_gemsToBuyPowerup);
-        Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), price);
-        DaskoTolva::Bridge().TrackResourceEvent(ResourceFlowType::Sink, "hard_currency", price, "purchase",
+        ShopPayments::TakeGems(m_gemsToBuyPowerup);
+        DaskoTolva::Bridge().TrackResourceEvent(ResourceFlowType::Sink, "hard_currency",
+                                                static_cast<float>(m_gemsToBuyPowerup), "purchase",
                                                 EnumName(m_powerupType));
     } else if (std::exchange(m_isUsingFreePass, false)) {
         --Shortcuts::SaveData().FreePowerups;

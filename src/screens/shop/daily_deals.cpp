@@ -81,7 +81,7 @@ void DailyDealSlot::Setup(const std::shared_ptr<DailyDeal>& deal) {
 UIButton::FeedbackType DailyDealSlot::GetFeedback() {
     const std::shared_ptr<DealSaveData> record = m_deal->SavedRecord();
     const bool isRefused = (record && record->Taken) || !ShopPayments::CanAffordGems(m_price);
-    return isRefused ? UIButton::FeedbackType::FAILURE : UIButton::FeedbackType::SUCCESS;
+    return UIButton::FeedbackFor(!isRefused);
 }
 
 void DailyDealSlot::OnClick() {

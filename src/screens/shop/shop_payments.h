@@ -7,7 +7,7 @@ inline namespace QuillLib {
 class CurrencyFXUI;
 }
 
-/// How the shop, the offer screens and the piggy bank move money, and report it.
+/// How screens take gems, pay in what was bought, and report both.
 namespace ShopPayments {
 
 /// Writes a save that already holds what is about to fly in, in case the run ends before it lands. Whatever marks the

@@ -113,7 +113,7 @@ void UnlockPlayerSkinButton::Setup(EPlayerSkinType playerSkinType) {
 }
 
 UIButton::FeedbackType UnlockPlayerSkinButton::GetFeedback() {
-    return ShopPayments::CanAffordGems(m_cost) ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(ShopPayments::CanAffordGems(m_cost));
 }
 
 void UnlockPlayerSkinButton::OnClick() {

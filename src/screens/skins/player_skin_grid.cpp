@@ -77,8 +77,7 @@ void PlayerSkinSlot::RefreshState() {
 
 UIButton::FeedbackType PlayerSkinSlot::GetFeedback() {
     const bool isHero = PlayerSkin::GetSkinCategory(m_playerSkinType) == EPlayerSkinCategory::MESH;
-    return isHero || RecordOf(m_playerSkinType).Unlocked ? UIButton::FeedbackType::SUCCESS
-                                                         : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(isHero || RecordOf(m_playerSkinType).Unlocked);
 }
 
 void PlayerSkinSlot::OnClick() {

@@ -39,7 +39,7 @@ void BuyBuildSectionButton::OnClick() {
 
 Feedback BuyBuildSectionButton::GetFeedback() {
     // The panel takes a moment to go after a purchase, and a second tap must not pay again.
-    return m_sectionToUnlock && !m_sectionToUnlock->Unlocked && CanAfford() ? Feedback::SUCCESS : Feedback::FAILURE;
+    return UIButton::FeedbackFor(m_sectionToUnlock && !m_sectionToUnlock->Unlocked && CanAfford());
 }
 
 void BuyBuildSectionButton::Describe(Fields& fields) {
@@ -108,7 +108,7 @@ void BuyTrapSectionButton::OnClick() {
 Feedback BuyTrapSectionButton::GetFeedback() {
     if (!IsBuilt())
         return BuyBuildSectionButton::GetFeedback();
-    return IsInstalled() ? Feedback::FAILURE : Feedback::SUCCESS;
+    return UIButton::FeedbackFor(!IsInstalled());
 }
 
 void BuyTrapSectionButton::Describe(Fields& fields) {

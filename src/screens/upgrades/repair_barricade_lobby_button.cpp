@@ -68,8 +68,7 @@ void RepairBarricadeLobbyButton::Refresh(bool isOnShow) {
 }
 
 UIButton::FeedbackType RepairBarricadeLobbyButton::GetFeedback() {
-    return Shortcuts::Get<BarricadeManager>()->CanRepair() ? UIButton::FeedbackType::SUCCESS
-                                                           : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(Shortcuts::Get<BarricadeManager>()->CanRepair());
 }
 
 void RepairBarricadeLobbyButton::OnClick() {

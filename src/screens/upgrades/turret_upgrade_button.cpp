@@ -74,8 +74,7 @@ void TurretUpgradeButton::FreeUpgrade() {
 }
 
 UIButton::FeedbackType TurretUpgradeButton::GetFeedback() {
-    return CanUpgrade() == EUpgradePurchaseResponse::VALID ? UIButton::FeedbackType::SUCCESS
-                                                           : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(CanUpgrade() == EUpgradePurchaseResponse::VALID);
 }
 
 void TurretUpgradeButton::Describe(Fields& fields) {

@@ -136,8 +136,7 @@ void UpgradeButton::FadeBackground(Color color) {
 
 UIButton::FeedbackType UpgradeButton::GetFeedback() {
     const EUpgradePurchaseResponse response = CanUpgrade();
-    return response == VALID || (response == NOT_ENOUGH_MONEY && m_canGetFreeUpgrade) ? UIButton::FeedbackType::SUCCESS
-                                                                                      : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(response == VALID || (response == NOT_ENOUGH_MONEY && m_canGetFreeUpgrade));
 }
 
 void UpgradeButton::OnClick() {

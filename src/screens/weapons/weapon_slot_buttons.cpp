@@ -26,8 +26,7 @@ void WeaponSlotUnlockButton::Setup(WeaponType type) {
 }
 
 UIButton::FeedbackType WeaponSlotUnlockButton::GetFeedback() {
-    return WeaponSale::CanAfford(Payment::Gems, m_cost) ? UIButton::FeedbackType::SUCCESS
-                                                        : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(WeaponSale::CanAfford(Payment::Gems, m_cost));
 }
 
 void WeaponSlotUnlockButton::OnClick() {

@@ -93,8 +93,7 @@ void WeaponUpgradeButton::RefreshCostColor() {
 }
 
 UIButton::FeedbackType WeaponUpgradeButton::GetFeedback() {
-    return WeaponSale::CanAfford(m_currency, m_Cost) ? UIButton::FeedbackType::SUCCESS
-                                                     : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(WeaponSale::CanAfford(m_currency, m_Cost));
 }
 
 bool WeaponUpgradeButton::TakePayment() {

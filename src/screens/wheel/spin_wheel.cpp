@@ -1,9 +1,9 @@
 #include "screens/wheel/spin_wheel.h"
 
-#include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
@@ -15,6 +15,7 @@
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
 #include "screens/shop/currency_rv_popups.h"
+#include "screens/shop/shop_payments.h"
 #include "screens/wheel/wheel_of_fortune_screen.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "services/analytics/dasko_tolva.h"
@@ -44,7 +45,7 @@ int Price() {
 }
 
 bool CanAffordSpin() {
-    return Shortcuts::Inventory().GetMoney(Shortcuts::HardCurrency()) >= static_cast<float>(Price());
+    return ShopPayments::CanAffordGems(Price());
 }
 
 NextSpin KindOfNextSpin() {
@@ -66,10 +67,9 @@ bool IsWheelReady() {
 }
 
 void TakePrice() {
-    const auto price = static_cast<float>(Price());
-    Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), price);
-    DaskoTolva::Bridge().TrackResourceEvent(ResourceFlowType::Sink, "hard_currency", price, "purchase",
-                                            "WheelOfFortune");
+    ShopPayments::TakeGems(Price());
+    DaskoTolva::Bridge().TrackResourceEvent(ResourceFlowType::Sink, "hard_currency", static_cast<float>(Price()),
+                                            "purchase", "WheelOfFortune");
 }
 
 void CountSpin() {
@@ -119,7 +119,7 @@ std::vector<int> SpinWheel::ParseBestSpins() {
 }
 
 UIButton::FeedbackType SpinWheel::GetFeedback() {
-    return IsWheelReady() ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(IsWheelReady());
 }
 
 bool SpinWheel::IsBestSpinIndex() const {

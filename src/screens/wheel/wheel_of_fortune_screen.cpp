@@ -87,7 +87,7 @@ void OpenWheelOfFortuneButton::OnEnterIngame() {
 }
 
 UIButton::FeedbackType OpenWheelOfFortuneButton::GetFeedback() {
-    return IsUnlocked() ? UIButton::FeedbackType::SUCCESS : UIButton::FeedbackType::FAILURE;
+    return UIButton::FeedbackFor(IsUnlocked());
 }
 
 void OpenWheelOfFortuneButton::OnClick() {

@@ -1,8 +1,8 @@
 #include "screens/zombie_hunt/zombie_hunt_screens.h"
 
-#include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
+#include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
 #include "engine/assets/fields.h"
@@ -10,6 +10,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/text.h"
 #include "screens/popups/dynamic_popup_manager.h"
+#include "screens/shop/shop_payments.h"
 #include "screens/zombie_hunt/zombie_hunt_race.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/translate_tmp.h"
@@ -134,15 +135,13 @@ void ZombieHuntAnnounceScreen::OnShow() {
 }
 
 UIButton::FeedbackType ZombieHuntAnnounceScreen::GetFeedback() {
-    return Shortcuts::Inventory().GetMoney(Shortcuts::HardCurrency()) < static_cast<float>(m_gemCost)
-               ? UIButton::FeedbackType::FAILURE
-               : UIButton::FeedbackType::SUCCESS;
+    return UIButton::FeedbackFor(ShopPayments::CanAffordGems(m_gemCost));
 }
 
 void ZombieHuntAnnounceScreen::OnGemButtonClicked() {
     if (Record().IsZombieHuntStarted || GetFeedback() == UIButton::FeedbackType::FAILURE)
         return;
-    Shortcuts::Inventory().RemoveMoney(Shortcuts::HardCurrency(), static_cast<float>(m_gemCost));
+    ShopPayments::TakeGems(m_gemCost);
     StartHunt();
 }
 

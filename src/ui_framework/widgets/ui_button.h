@@ -18,6 +18,9 @@ class IButtonFeedbackProvider;
 class UIButton : public UIBehaviour {
 public:
     enum class FeedbackType { SUCCESS, FAILURE, USER_DEFINED_1, USER_DEFINED_2, USER_DEFINED_3 };
+    static constexpr FeedbackType FeedbackFor(bool succeeds) {
+        return succeeds ? FeedbackType::SUCCESS : FeedbackType::FAILURE;
+    }
 
     struct FeedbackDefinition {
         UIAnimationSequence ClickAnimationSequence;

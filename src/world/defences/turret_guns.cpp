@@ -54,10 +54,7 @@ void BulletTurretGun::StopAttacking() {
 void BulletTurretGun::ShootAux(float baseDamage, const ZombiePtr& target) {
     if (m_isFireArm)
         Replay(m_muzzleFlashFX);
-    BulletInfo info = MakeBulletInfo(baseDamage);
-    info.Penetration = m_bulletPenetration;
-    info.StunDuration = m_stunDuration;
-    ProvideBullet(AimAt(*target))->Setup(target, info);
+    FireAt(target, baseDamage, m_bulletPenetration, m_stunDuration);
 }
 
 void BulletTurretGun::Describe(Fields& fields) {

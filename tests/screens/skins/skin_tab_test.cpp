@@ -54,7 +54,7 @@ TEST_F(SkinScreen, TheInventoryReopensOnTheLastTabUnlessItsGuideLeadsThere) {
 TEST_F(SkinScreen, TheStripOpensOnWhatIsWornAndPutsOnWhatIsOwnedWhenItRests) {
     Skins().ApplySkin(RAMBO);
     OpenSkins();
-    EXPECT_TRUE(Shows("Commando"));
+    EXPECT_TRUE(Shows("COMMANDO"));
     TapAndWait("PreviousSkin");
     EXPECT_TRUE(Shows("PIRATE") && PressablePoint("UnlockSkin"));
     EXPECT_EQ(Find("Figures")->Child(2)->GetComponentInChildren<Animator>()->CurrentState(0).name, "Pirate");
