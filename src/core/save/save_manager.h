@@ -2,7 +2,7 @@
 
 #include "core/save/save_slot_data.h"
 #include "core/settings_asset.h"
-#include "engine/base/event.h"
+#include "engine/base/guarded_event.h"
 #include "engine/platform/save_store.h"
 
 #include <set>
@@ -37,7 +37,7 @@ public:
 
     Event<> OnSaveLoaded;
     /// The last moment to book what is on its way from one part of the save to another.
-    Event<> OnBeforeSave;
+    GuardedEvent<> OnBeforeSave;
 
     /// References into a slot stay valid for the whole run, also after another has taken its place.
     const std::shared_ptr<QuillLib::SaveSlotData>& SaveSlotData() const { return m_slot; }

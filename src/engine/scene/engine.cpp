@@ -89,12 +89,12 @@ void Engine::Frame(double seconds) {
 
 void Engine::NotifyFocus(bool focused) {
     Lifecycle::Get().SendFocus(focused);
-    Log::Guard("A focus listener", [&] { OnFocus(focused); });
+    OnFocus(focused);
 }
 
 void Engine::NotifyPause(bool paused) {
     Lifecycle::Get().SendPause(paused);
-    Log::Guard("A pause listener", [&] { OnPause(paused); });
+    OnPause(paused);
     Preferences::Save();
 }
 
@@ -103,7 +103,7 @@ void Engine::Quit() {
         return;
     NotifyPause(true);
     Lifecycle::Get().SendQuit();
-    Log::Guard("A quit listener", OnQuit);
+    OnQuit();
     Preferences::Flush();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/date_time.h"
-#include "engine/base/event.h"
+#include "engine/base/guarded_event.h"
 
 #include <filesystem>
 #include <memory>
@@ -83,9 +83,9 @@ public:
     void RequestQuit() { m_quitRequested = true; }
     bool IsQuitRequested() const { return m_quitRequested; }
 
-    Event<bool> OnFocus;
-    Event<bool> OnPause;
-    Event<> OnQuit;
+    GuardedEvent<bool> OnFocus;
+    GuardedEvent<bool> OnPause;
+    GuardedEvent<> OnQuit;
 
 private:
     EngineSystem& AddSystem(std::unique_ptr<EngineSystem> system);
