@@ -1,14 +1,19 @@
 #include "engine/base/log.h"
 
 #include "engine/async/task.h"
+#include "engine/base/log_output.h"
 
 #include <atomic>
 #include <cstdio>
+#include <mutex>
+#include <unistd.h>
 
 namespace {
 
 std::atomic<int> g_errorCount;
 std::atomic<LogLevel> g_printLevel = LogLevel::Warning;
+std::mutex g_outputMutex;
+int g_output = STDERR_FILENO;
 
 void Announce(LogLevel level, const std::string& message) {
     // What a listener logs is printed, but not fed back to it.
@@ -28,7 +33,8 @@ void Write(LogLevel level, std::string message) {
         ++g_errorCount;
     if (level >= g_printLevel) {
         constexpr const char* kLabels[] = {"info", "warning", "error"};
-        std::fprintf(stderr, "%s: %s\n", kLabels[static_cast<int>(level)], message.c_str());
+        const std::lock_guard lock(g_outputMutex);
+        dprintf(g_output, "%s: %s\n", kLabels[static_cast<int>(level)], message.c_str());
     }
     if (MainThread::IsCurrent())
         Announce(level, message);
@@ -57,6 +63,11 @@ int ErrorCount() {
 
 void SetPrintLevel(LogLevel level) {
     g_printLevel = level;
+}
+
+void SetOutput(int descriptor) {
+    const std::lock_guard lock(g_outputMutex);
+    g_output = descriptor;
 }
 
 } // namespace Log

@@ -3,7 +3,8 @@
 #include <string>
 
 /// Keeps back whatever is written to standard error while it lives. System libraries complain there about every sound
-/// card or display server that they try in vain, which would bury the one line that the player needs.
+/// card or display server that they try in vain, which would bury the one line that the player needs. The log is still
+/// printed.
 class MutedErrorStream {
 public:
     MutedErrorStream();
