@@ -17,4 +17,4 @@ void ItemSystem::RunOnStart() {
     QuillLibCoreShortcuts::InitSingleton(CreateForRun<ItemSystem>().Get());
 }
 
-ItemSystem::ItemSystem() : ItemSaveData(LoadOrReplaceModuleRecord<ItemSystemSaveData>()) {}
+ItemSystem::ItemSystem() : ItemSaveData(ItemSystemSaveData::Load()) {}

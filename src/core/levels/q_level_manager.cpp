@@ -34,7 +34,7 @@ AnalyticManager& Analytics() {
 } // namespace
 
 std::shared_ptr<LevelSaveData> LevelSaveData::Load() {
-    return LoadOrReplaceModuleRecord<LevelSaveData>();
+    return LoadModuleRecord<LevelSaveData>();
 }
 
 void LevelSaveData::Describe(Fields& fields) {

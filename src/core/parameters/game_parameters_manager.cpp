@@ -100,7 +100,7 @@ void GameParametersManager::LoadOverrides() {
     for (const auto& [name, parameter] : s_cachedParameters)
         parameter->ResetToDefault(name, false);
 
-    s_record = LoadOrReplaceModuleRecord<GameParameterSaveData>();
+    s_record = GameParameterSaveData::Load();
     auto& overrides = s_record->GameParametersOverrides;
     for (const auto& [name, parameter] : s_cachedParameters) {
         if (const auto saved = overrides.find(name); saved != overrides.end())

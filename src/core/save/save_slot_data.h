@@ -32,23 +32,16 @@ struct SaveSlotData {
     void Describe(Fields& fields);
 };
 
-/// The body of a module record's static `Load()`: the active slot's `T`, which is added when the slot has none. Null
-/// when something else is stored under its name. `T` derives from `Described` and is registered with `REGISTER_TYPE`.
+/// The body of a module record's static `Load()`: the active slot's `T`, never null. One is added when the slot has
+/// none, and in place of anything else that is stored under its name. `T` derives from `Described` and is registered
+/// with `REGISTER_TYPE`.
 template <class T>
 std::shared_ptr<T> LoadModuleRecord() {
-    const auto [entry, added] =
-        QuillLibCoreShortcuts::QuillLibData().Preferences.try_emplace(Strings::TypeName(typeid(T)));
-    if (added)
-        entry->second = std::make_shared<T>();
-    return std::dynamic_pointer_cast<T>(entry->second);
-}
-
-/// As above, but never null: whatever else is stored under the name gives way to a fresh record.
-template <class T>
-std::shared_ptr<T> LoadOrReplaceModuleRecord() {
-    if (!LoadModuleRecord<T>())
-        QuillLibCoreShortcuts::QuillLibData().Preferences.erase(Strings::TypeName(typeid(T)));
-    return LoadModuleRecord<T>();
+    std::shared_ptr<Described>& entry = QuillLibCoreShortcuts::QuillLibData().Preferences[Strings::TypeName(typeid(T))];
+    auto record = std::dynamic_pointer_cast<T>(entry);
+    if (!record)
+        entry = record = std::make_shared<T>();
+    return record;
 }
 
 } // namespace QuillLib

@@ -67,7 +67,7 @@ void SkinManager::RunOnStart() {
     QuillLibCoreShortcuts::InitSingleton(CreateForRun<SkinManager>().Get());
 }
 
-SkinManager::SkinManager() : SkinSystemSaveData(LoadOrReplaceModuleRecord<QuillLib::SkinSystemSaveData>()) {
+SkinManager::SkinManager() : SkinSystemSaveData(QuillLib::SkinSystemSaveData::Load()) {
     SkinInventory& worn = SkinSystemSaveData->PlayerSkins;
     for (const Ref<SkinItem>& item : QuillLibCoreShortcuts::Get<SkinSettings>()->DefaultSkins) {
         if (!item)

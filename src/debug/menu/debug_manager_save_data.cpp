@@ -17,7 +17,7 @@ struct Codec<DebugTagValue> {
 REGISTER_TYPE(DebugManagerSaveData);
 
 std::shared_ptr<DebugManagerSaveData> DebugManagerSaveData::Load() {
-    return LoadOrReplaceModuleRecord<DebugManagerSaveData>();
+    return LoadModuleRecord<DebugManagerSaveData>();
 }
 
 void DebugManagerSaveData::Describe(Fields& fields) {

@@ -1,4 +1,4 @@
-#include "engine/assets/fields.h"
+#include "engine/assets/serial.h"
 
 #include <fmt/format.h>
 
@@ -190,6 +190,16 @@ Asset* ReadAssetReference(const Reader& reader, std::string_view folder, const s
     }
 }
 
+static void ReadField(const Fields::Field& field, const Reader& reader) {
+    try {
+        field.handling->read(field.value, reader);
+    } catch (const AssetError& error) {
+        if (reader.Context().source != Serial::kSave || !reader.IsString())
+            throw;
+        Log::Warning("{}", error.what());
+    }
+}
+
 void ReadFields(const Fields& fields, const Reader& reader) {
     const bool strict = reader.Context().strict;
     for (const std::string_view key : reader.Keys()) {
@@ -202,7 +212,7 @@ void ReadFields(const Fields& fields, const Reader& reader) {
         if (strict && field.required && (!given || reader.Member(field.name).IsNull()))
             reader.Fail(fmt::format("\"{}\" is required", field.name));
         if (given && (strict || !reader.Member(field.name).IsNull()))
-            field.handling->read(field.value, reader.Member(field.name));
+            ReadField(field, reader.Member(field.name));
     }
     for (const auto& [field, attribute] : fields.Annotations()) {
         if (strict && reader.Has(field))

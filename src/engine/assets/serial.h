@@ -8,6 +8,10 @@ namespace Serial {
 /// Deeper documents are refused before anything recurses into them.
 inline constexpr int kMaxDepth = 64;
 
+/// The source of a save. Another build may have written it, with names that this one lacks: an unknown enumerator then
+/// leaves its field at the default, with a warning.
+inline constexpr std::string_view kSave = "The save";
+
 void ReadText(std::string_view text, std::string_view source, const std::function<void(const Reader&)>& read);
 std::string WriteText(bool pretty, const std::function<void(Writer)>& write);
 

@@ -16,7 +16,7 @@ void AdSettings::Describe(Fields& fields) {
 }
 
 std::shared_ptr<AdSaveData> AdSaveData::Load() {
-    return LoadOrReplaceModuleRecord<AdSaveData>();
+    return LoadModuleRecord<AdSaveData>();
 }
 
 void AdSaveData::Describe(Fields& fields) {

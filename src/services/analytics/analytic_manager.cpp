@@ -19,7 +19,7 @@ constexpr float kStalledFrameSeconds = 5;
 } // namespace
 
 std::shared_ptr<AnalyticsSaveData> AnalyticsSaveData::Load() {
-    return LoadOrReplaceModuleRecord<AnalyticsSaveData>();
+    return LoadModuleRecord<AnalyticsSaveData>();
 }
 
 void AnalyticsSaveData::Describe(Fields& fields) {

@@ -11,7 +11,7 @@ REGISTER_TYPE(NotificationSaveData);
 REGISTER_COMPONENT(NotificationManager, -9000);
 
 std::shared_ptr<NotificationSaveData> NotificationSaveData::Load() {
-    return LoadOrReplaceModuleRecord<NotificationSaveData>();
+    return LoadModuleRecord<NotificationSaveData>();
 }
 
 void NotificationSaveData::Describe(Fields& fields) {

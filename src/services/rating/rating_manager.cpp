@@ -11,7 +11,7 @@ REGISTER_TYPE(RatingSaveData);
 REGISTER_COMPONENT(RatingManager);
 
 std::shared_ptr<RatingSaveData> RatingSaveData::Load() {
-    return LoadOrReplaceModuleRecord<RatingSaveData>();
+    return LoadModuleRecord<RatingSaveData>();
 }
 
 void RatingSaveData::Describe(Fields& fields) {

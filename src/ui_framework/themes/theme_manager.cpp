@@ -57,7 +57,7 @@ void ThemeManager::RunOnStartLate() {
 }
 
 void ThemeManager::PreInit() {
-    ThemeSaveData = LoadOrReplaceModuleRecord<QuillLib::ThemeSaveData>();
+    ThemeSaveData = QuillLib::ThemeSaveData::Load();
 }
 
 void ThemeManager::Init() {

@@ -3,6 +3,7 @@
 #include "core/items/inventory.h"
 #include "core/save/game_save_data.h"
 #include "economy/rewards/currency_rewards.h"
+#include "economy/rewards/owed_prizes.h"
 #include "engine/assets/fields.h"
 #include "engine/platform/files.h"
 #include "support/game_test.h"
@@ -96,12 +97,29 @@ TEST_F(SaveTest, EveryKindOfValueSurvivesARestart) {
 }
 
 TEST_F(SaveTest, ASaveOfAnotherVersionKeepsWhatIsUnderstood) {
-    Store().Write(kSlot, R"({"GameSaveData": {"$type": "GameSaveData", "KillCount": 5, "Pets": [1]},
-        "QuillLibSaveData": {"Preferences": {"ItemSystemSaveData": {"$type": "Medal"}, "Later": {"$type": "Later"}}}})");
+    constexpr const char* kLater = R"("Later":{"$type":"Later","pets":[{"name":"Rex"}]})";
+    Store().Write(kSlot, fmt::format(R"({{"GameSaveData": {{"$type": "GameSaveData", "KillCount": 5, "Pets": [1],
+            "CurrentWeapon": "SLINGSHOT", "LastEquippedUnlockedWeapon": "KATANA",
+            "IAPUserWiseData": {{"rewards": [{{"$type": "RewardPet"}}, {{"$type": "RewardP2Bot"}}]}}}},
+        "QuillLibSaveData": {{"Preferences": {{"ItemSystemSaveData": {{"$type": "Medal"}}, "OwedPrizes": null, {}}}}}}})",
+                                     kLater));
     CrashAndRestartGame();
     EXPECT_EQ(Kills(), 5);
     EXPECT_EQ(Shortcuts::SaveData().AvailableEnergy, -1);
+    EXPECT_EQ(Shortcuts::SaveData().CurrentWeapon, WeaponType::RIFLE);
+    EXPECT_EQ(Shortcuts::SaveData().LastEquippedUnlockedWeapon, WeaponType::KATANA);
+    EXPECT_EQ(Shortcuts::SaveData().IAPUserWiseData->rewards.size(), 1);
+    EXPECT_THAT(TakeWarnings(), ElementsAre(HasSubstr("CurrentWeapon")));
     EXPECT_EQ(Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()), 0);
+    EXPECT_EQ(OwedPrizes::Load()->TrialGames, 0);
+    EXPECT_THAT(Saves().SaveSlotData()->ToJson(), HasSubstr(kLater)) << "A later build wants it back";
+}
+
+TEST_F(SaveTest, CountersAreSafeToCountOnWhateverTheFileHolds) {
+    Store().Write(kSlot, R"({"GameSaveData": {"$type": "GameSaveData", "KillCount": 2147483647, "DeathCount": -7}})");
+    CrashAndRestartGame();
+    EXPECT_GT(++Kills(), 1'000'000);
+    EXPECT_EQ(Shortcuts::SaveData().DeathCount, -7);
 }
 
 TEST_F(SaveTest, ADamagedSlotGivesWayToItsBackupAndIsKeptAside) {
@@ -218,8 +236,10 @@ TEST_F(SaveTest, LeavingTheGameSavesAndComingBackDoesNot) {
         {[] { Engine::Get().Quit(); }, true},
     };
     for (const auto& [notify, saves] : cases) {
+        Saves().OnBeforeSave.Add(this, [] { throw std::runtime_error("A faulty listener"); });
         const int unsaved = ++Kills();
         notify();
+        EXPECT_EQ(!TakeErrors().empty(), saves);
         CrashAndRestartGame();
         EXPECT_EQ(Kills() == unsaved, saves);
     }
