@@ -100,7 +100,7 @@ bool DailyRewardManager::RefreshTimer() {
         return false;
     if (++save.DailyRewardDay >= kDaysInWeek) {
         save.DailyRewardDay = 0;
-        save.DailyRewardWeek = Math::TruncateToInt(save.DailyRewardWeek + 1.0);
+        ++save.DailyRewardWeek;
         save.DailyRewardData.clear();
     }
     return true;

@@ -21,10 +21,7 @@ void AchievementManager::OnCreate() {
 
 void AchievementManager::OnStart() {
     // Only achievements read this counter, so it is kept here.
-    Shortcuts::Get<PlayerController>()->OnPowerupUsed.Add(this, [] {
-        int& count = Shortcuts::SaveData().PowerupUsedCount;
-        count = Math::TruncateToInt(count + 1.0);
-    });
+    Shortcuts::Get<PlayerController>()->OnPowerupUsed.Add(this, [] { ++Shortcuts::SaveData().PowerupUsedCount; });
     for (const MissionHandlerPtr& handler : m_missionDataToHandler.Handlers()) {
         handler->LoadFromGlobalData();
         if (!handler->IsFinished())

@@ -23,10 +23,6 @@ bool HasFreeSlot() {
     return std::ssize(Shortcuts::SaveData().ActiveMissions) < MissionManager::MISSION_COUNT;
 }
 
-void CountUp(int& counter) {
-    counter = Math::TruncateToInt(counter + 1.0);
-}
-
 /// Turns a fixed currency into the gems of the mission's difficulty, for the rest of the run.
 void OverrideReward(const MissionList::MissionDefinition& definition) {
     if (Parameters().MissionsRewards.Value() == "0_0_0")
@@ -144,7 +140,7 @@ void MissionManager::GenerateNewQuest() {
         if (!candidate)
             return;
         // One that cannot start is passed over for good.
-        CountUp(save.MissionIndex);
+        ++save.MissionIndex;
         const MissionHandlerPtr handler = candidate->Type->Clone();
         if (!handler->CanStartQuest())
             continue;
@@ -178,6 +174,6 @@ void MissionManager::FinishQuest(const MissionHandlerPtr& handler) {
     std::erase_if(save.ActiveMissions, [&](const auto& data) { return data.get() == &handler->MissionData(); });
     if (IsDailyMode()) {
         save.NextMissionTimes.push_back(DateTime::Now().AddMinutes(CooldownMinutes(save.MissionFinishedToday)));
-        CountUp(save.MissionFinishedToday);
+        ++save.MissionFinishedToday;
     }
 }

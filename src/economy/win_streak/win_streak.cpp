@@ -148,7 +148,7 @@ void WinStreak::OnDisable() {
 void WinStreak::UpdateStreakCount(EGameState /*newState*/, EGameState /*oldState*/) {
     if (!IsStreakAtStake())
         return;
-    const int count = Math::TruncateToInt(Shortcuts::SaveData().StreakCount + 1.0);
+    const int count = Shortcuts::SaveData().StreakCount + 1;
     SetStreakCount(count);
     Log::Info("STREAK INCREASED. STREAK COUNT: {0}", count);
     // Whether it is a gate is settled when it is paid, by the table as it is then.

@@ -86,10 +86,8 @@ void ChestCanvas::Setup(const std::string& chestID, int time, int rvThresholdTim
         StartCountdown(chest.ChestOpenEndTime);
     } else {
         m_totalTimeText->SetTextFast("ui_wait_x_min", time);
-        if (rvThresholdTime < time) {
-            const int wholePeriods = rvThresholdTime > 0 ? time / rvThresholdTime : 0;
-            chest.TotalRv = Math::TruncateToInt(wholePeriods + 1.0);
-        }
+        if (rvThresholdTime < time)
+            chest.TotalRv = (rvThresholdTime > 0 ? time / rvThresholdTime : 0) + 1;
     }
     ShowVideosNeeded();
 }
@@ -113,8 +111,7 @@ void ChestCanvas::OnTimeUp() {
 void ChestCanvas::OnTimerButtonClicked() {
     if (!std::exchange(Data().IsChestTimerStarted, true)) {
         Data().ChestOpenEndTime = DateTime::Now().AddMinutes(m_chestOpenTime);
-        int& started = Shortcuts::SaveData().RVChestOpenedCount;
-        started = Math::TruncateToInt(started + 1.0);
+        ++Shortcuts::SaveData().RVChestOpenedCount;
         TreasureChestObject::OnChestTimerStarted(m_chestID);
     }
     GetUIView()->Hide();

@@ -365,8 +365,7 @@ void UIView::HandleAnalyticsEvent(bool shown) {
     const auto record = UIViewManager::SaveData();
     if (m_isNameless || !analytics || !record)
         return;
-    int& count = (shown ? record->UIViewShowCount : record->UIViewHideCount)[m_name];
-    count = Math::TruncateToInt(count + 1.0);
+    const int count = ++(shown ? record->UIViewShowCount : record->UIViewHideCount)[m_name];
     if (!(shown ? m_preventAnalyticsEventsOnShow : m_preventAnalyticsEventsOnHide))
         analytics->TrackDesignEvent("View:" + m_name + (shown ? ":Show" : ":Hide"), static_cast<float>(count));
     if (!shown)

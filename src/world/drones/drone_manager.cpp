@@ -240,7 +240,7 @@ bool DroneManager::CanDroneModuleBeLooted(EDroneModuleType moduleType) {
 
 int DroneManager::GetDroneModuleLootNumber(EDroneModuleType moduleType) const {
     const RarityParameters& rarity = At(kRarities, GetDroneModuleRarity(moduleType), "rarity");
-    const int drawn = Random::Range(ValueOf(rarity.lootMin), Math::TruncateToInt(ValueOf(rarity.lootMax) + 1.0));
+    const int drawn = Random::Range(ValueOf(rarity.lootMin), std::min(ValueOf(rarity.lootMax), INT_MAX - 1) + 1);
     const int missing =
         GetDroneModuleUpgradeCumulatedCost(moduleType, MAX_DRONE_MODULE_LEVEL) - ModuleData(moduleType).Quantity;
     return std::max(std::min(missing, drawn), 0);
