@@ -76,7 +76,7 @@ void ExitWatch::Begin(SDL_Window* window, std::function<void()> quit) {
     SDL_VERSION(&system.version);
     if (SDL_GetWindowWMInfo(window, &system) && system.subsystem == SDL_SYSWM_X11) {
         void* display = nullptr;
-        std::memcpy(&display, &system.info, sizeof(display));
+        std::memcpy(static_cast<void*>(&display), &system.info, sizeof(display));
         m_connection = XConnectionNumber(display);
         s_watch = this;
         XSetIOErrorHandler([](void*) -> int { s_watch->OnDisplayError(); });
