@@ -57,10 +57,10 @@ TEST_F(Powerups, LevelsOfferThemByTheListAndThenByTheFrequency) {
         std::vector<int> offered;
     } kCases[] = {{"2_5", 3, {2, 5, 8, 11}}, {"9_3", 0, {3, 9}}, {"8", -2, {8, 10}}, {"5__10", 1, {}}, {"", 1, {}}};
     for (const auto& [levels, frequency, offered] : kCases) {
-        Parameters().PowersLevels.SetValueFromABTest(levels);
-        Parameters().PowersFrequency.SetValueFromABTest(frequency);
         Manager().Owner().Destroy();
         RunFrames();
+        Parameters().PowersLevels.SetValueFromABTest(levels);
+        Parameters().PowersFrequency.SetValueFromABTest(frequency);
         Spawn(R"({"PowerupsManager": {"m_PowerupTexture": "star", "m_powerupsList": ["fury"]}})");
         std::vector<int> found;
         for (int index = 0; index < 12; ++index) {
