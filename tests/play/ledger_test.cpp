@@ -362,7 +362,7 @@ std::vector<Way> LevelWays() {
     const Moments home = {{"until state == LOBBY within 10"}, {"wait 2"}};
     return {
         {"LevelWon",
-         InSteps,
+         Whole,
          "",
          kArmed,
          "",

@@ -36,6 +36,8 @@ public:
     EGameState State() const { return m_state; }
     /// From the call of `SetState` until the last enter callback has returned, however long a step holds it.
     bool IsChanging() const;
+    /// Whether that state is on its way.
+    bool IsPending(EGameState state);
     const GameStateDefinition& StateDefinition() const;
     /// Refuses the current state and one that is on its way in. Completes inside the call unless a step blocks.
     void SetState(EGameState newState);
@@ -71,7 +73,6 @@ private:
 
     PerState& Of(EGameState state) { return m_states.at(static_cast<std::size_t>(state)); }
     void AddBuiltInStep(EGameState state, std::unique_ptr<IGameStateStep> step, int priority);
-    bool IsPending(EGameState state);
     void OnAllExitStepPassed(EGameState newState, EGameState oldState);
     void InternalOnStateChanged(EGameState newState, EGameState oldState);
     void HandleUIViews(EGameState newState, EGameState oldState, bool isExit);

@@ -7,6 +7,7 @@
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
@@ -81,6 +82,7 @@ void LevelLogic::OnCreate() {
     states.RegisterOnEnterState(EGameState::INGAME, {this, &LevelLogic::OnLevelStart});
     states.RegisterOnExitState(EGameState::INGAME, {this, &LevelLogic::OnLevelEnd});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &LevelLogic::OnLobby});
+    SaveManager::Instance().OnBeforeSave.Add(this, &LevelLogic::OnBeforeSave);
     m_enterLobbyTime = m_goldZombie.last = m_gemZombie.last = DateTime::Now();
 }
 
@@ -95,10 +97,11 @@ void LevelLogic::OnUpdate() {
         EnterVictory();
 }
 
-void LevelLogic::OnApplicationQuit() {
-    // The level counts as won already, and the lobby that would pay it will not come.
-    if (Shortcuts::GameStateManager().State() == EGameState::VICTORY)
-        LevelEndReward(EGameState::VICTORY);
+void LevelLogic::OnBeforeSave() {
+    // A level that has been won counts as such already. No save may hold that without its pay.
+    GameStateManager& states = Shortcuts::GameStateManager();
+    if (states.State() == EGameState::VICTORY || states.IsPending(EGameState::LOBBY))
+        LevelEndReward(states.State());
 }
 
 bool LevelLogic::IsInAlternateMode() const {
@@ -147,6 +150,7 @@ void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
 void LevelLogic::StartAttempt() {
     GetCurrentLevelEconomyData();
     BossKilledThisLevelAttempt = 0;
+    m_paidCoins = m_paidGems = 0;
     m_revivedThisLevel = false;
     m_shallEnterVictory = false;
     m_schedule = nullptr;
@@ -234,10 +238,13 @@ void LevelLogic::LevelEndReward(EGameState oldState) {
     if (m_isAlternateRun)
         return;
     const bool won = oldState == EGameState::VICTORY;
-    GInventory& inventory = Shortcuts::Inventory();
-    inventory.AddMoney(Shortcuts::MainCurrency(), static_cast<float>(GetCurrentLevelCoinsEarned(won)));
+    // Coins may still be on their way to the player after a part has been paid.
+    const auto pay = [](const Ref<GCurrency>& currency, int earned, int& paid) {
+        Shortcuts::Inventory().AddMoney(currency, static_cast<float>(earned - std::exchange(paid, earned)));
+    };
+    pay(Shortcuts::MainCurrency(), GetCurrentLevelCoinsEarned(won), m_paidCoins);
     if (PaysLevelGems())
-        inventory.AddMoney(Shortcuts::HardCurrency(), static_cast<float>(GetCurrentLevelGemsEarned(won)));
+        pay(Shortcuts::HardCurrency(), GetCurrentLevelGemsEarned(won), m_paidGems);
 }
 
 bool LevelLogic::PaysLevelGems() {

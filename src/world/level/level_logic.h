@@ -79,7 +79,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnApplicationQuit() override;
 
     // The flow of a level, in level_logic.cpp.
     void OnLevelStart(EGameState newState, EGameState oldState);
@@ -90,6 +89,7 @@ private:
     void CountWaveKill(int wave);
     void TestForVictory();
     void EnterVictory();
+    void OnBeforeSave();
     void LevelEndReward(EGameState oldState);
     void GetCurrentLevelEconomyData();
 
@@ -103,6 +103,8 @@ private:
 
     UIViewName m_victoryScreen;
 
+    int m_paidCoins = 0; ///< Of what this attempt has earned.
+    int m_paidGems = 0;
     bool m_revivedThisLevel = false;
     bool m_shallEnterVictory = false;
     bool m_isLevelBonus = false;
