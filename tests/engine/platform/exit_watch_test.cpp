@@ -7,6 +7,8 @@
 
 TEST(ExitWatch, AGameThatIsToldToEndDoesSoThoughTheDisplayNeverAnswers) {
     const auto hang = [] {
+        // The runner may have been started so that it outlives its terminal.
+        std::signal(SIGHUP, SIG_DFL);
         ExitWatch watch;
         watch.Begin(nullptr, [] { std::fputs("It has saved. ", stderr); });
         std::raise(SIGHUP);

@@ -179,9 +179,9 @@ TEST_F(LevelFlow, TheProgressBarMarksTwoOrThreeWavesAndLightsThoseThatAreDone) {
     EXPECT_EQ(markers(), "---");
 }
 
-TEST_F(LevelFlow, TheRemoteWaveStringWinsOverTheLevelsOwn) {
+TEST_F(LevelFlow, WithoutARemoteWaveStringTheLevelsOwnCounts) {
     StartCustomLevel(R"({"$type": "ZombieGameLevelPolytry", "zombieWaveDefaultValue": "2:nor_A"})", 1);
-    EXPECT_EQ(Logic().TotalZombies, 22);
+    EXPECT_EQ(Logic().TotalZombies, 2);
 }
 
 TEST_F(LevelFlow, AProceduralLevelSpendsItsPointsTheSameWayEachTime) {
