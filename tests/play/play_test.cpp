@@ -42,11 +42,6 @@ private:
     std::string m_options;
 };
 
-void Register(const fs::path& file, const std::string& suffix = "", const std::string& options = "") {
-    testing::RegisterTest("Play", (file.stem().string() + suffix).c_str(), nullptr, nullptr, file.c_str(), 1,
-                          [=]() -> Play* { return new Play(file, options); });
-}
-
 /// Those of the line "# rates: ..." in its opening comments.
 std::vector<std::string> FrameRates(const fs::path& file) {
     constexpr std::string_view kMark = "# rates: ";
@@ -62,9 +57,14 @@ std::vector<std::string> FrameRates(const fs::path& file) {
     for (const fs::path& file : files) {
         if (file.extension() != ".play")
             continue;
-        Register(file);
-        for (const std::string& rate : FrameRates(file))
-            Register(file, fmt::format("_{}fps", rate), "--fps " + rate);
+        std::vector<std::string> rates = FrameRates(file);
+        rates.insert(rates.begin(), "");
+        for (const std::string& rate : rates) {
+            const std::string name = file.stem().string() + (rate.empty() ? "" : fmt::format("_{}fps", rate));
+            const std::string options = rate.empty() ? "" : "--fps " + rate;
+            testing::RegisterTest("Play", name.c_str(), nullptr, nullptr, file.c_str(), 1,
+                                  [file, options]() -> Play* { return new Play(file, options); });
+        }
     }
     return true;
 }();
