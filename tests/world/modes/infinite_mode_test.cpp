@@ -305,14 +305,17 @@ TEST_F(InfiniteRun, BothWaysWaitForATransitionAndTheNextDefeatEndsAtHome) {
 }
 
 TEST_F(InfiniteRun, TheEntryIsFreeAtFirstAndThenCostsWhatIsConfigured) {
-    for (const auto& [cost, way, price] : {std::tuple{25, "EnterFree", 0.f},
-                                           {1, "EnterForVideo", 0.f},
-                                           {25, "EnterForGems", 25.f},
-                                           {25, "Poster", 25.f}}) {
-        Configure([cost](InfiniteModeData& data) {
+    const struct {
+        int cost;
+        const char* way;
+        float price;
+    } kCases[] = {{25, "EnterFree", 0}, {1, "EnterForVideo", 0}, {25, "EnterForGems", 25}, {25, "Poster", 25}};
+    for (const auto& [cost, way, price] : kCases) {
+        const int entryCost = cost;
+        Configure([entryCost](InfiniteModeData& data) {
             data.modeChoice = 0;
             data.firstEntryCostFree = true;
-            data.modeEntryCost = cost;
+            data.modeEntryCost = entryCost;
         });
         Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), 25);
         const float gems = Gems();
