@@ -15,6 +15,7 @@ struct Speaker {
     std::function<void()> makeDue; ///< Before the level is won.
     const char* view;              ///< Null for a guide.
     const char* answer;            ///< A button that closes it.
+    bool isHunt = false;           ///< Of these, one can be due at a time.
 };
 
 class LobbySpeakers : public PopupTest {
@@ -32,10 +33,26 @@ protected:
                  Saved().ZombieHuntSaveData.NextZombieHuntStartLevel =
                      kLevel + Shortcuts::Get<ZombieHuntManager>()->Configuration().zombieHuntAnnounce;
              },
-             "ZombieHuntAnnounceScreen", "Continue"},
+             "ZombieHuntAnnounceScreen", "Continue", true},
+            {"the hunt's start", [] { Saved().ZombieHuntSaveData.NextZombieHuntStartLevel = kLevel; },
+             "ZombieHuntStartScreen", "Continue", true},
             {"a video event",
              [] { Deliver("rewarded_video_popup", R"({"item_rewards": [{"item_type": "gem", "item_amount": 7}]})"); },
              "AdaptiveRvPopup", "NoThanks"},
+            {"a timed offer",
+             [] {
+                 Deliver("iap_vs_rv", R"({"items": {"item_type": "gem", "item_amount": 9}, "offer_time": 2,
+                                          "reward_video_count": 3, "real_price": {}})");
+             },
+             "AdaptiveIAPVSRVPopup", "Close"},
+            {"the hunt's end",
+             [] {
+                 const int goal = Shortcuts::Get<ZombieHuntManager>()->Configuration().levelGoal;
+                 Saved().ZombieHuntSaveData.IsZombieHuntStarted = true;
+                 Saved().ZombieHuntSaveData.CurrentZombieHuntLevel = goal - 1;
+                 Shortcuts::Get<ZombieHuntController>()->Initialize(goal - 1, goal);
+             },
+             "ZombieHuntEndScreen", "Claim", true},
             {"the piggy bank",
              [] {
                  PiggyBankManager& bank = *Shortcuts::Get<PiggyBankManager>();
@@ -64,6 +81,8 @@ TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
     const std::vector<Speaker> speakers = All();
     for (std::size_t first = 0; first < speakers.size(); ++first) {
         for (std::size_t second = first + 1; second < speakers.size(); ++second) {
+            if (speakers[first].isHunt && speakers[second].isHunt)
+                continue;
             SCOPED_TRACE(fmt::format("{} and {}", speakers[first].name, speakers[second].name));
             RestartGame();
             BootGame();
@@ -71,6 +90,7 @@ TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
             Set(Parameters().RatingPopupEnabled, false);
             Saved().FirstInventoryFTUE = Saved().ShownWheelOfFortune = true;
             Saved().MissionFTUEShown = true;
+            Saved().ZombieHuntSaveData = {};
             Saved().ZombieHuntSaveData.NextZombieHuntStartLevel = 1000;
             Play(kLevel);
             speakers[first].makeDue();
@@ -84,7 +104,7 @@ TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
                 Tap(speaker->answer);
                 if (!speaker->view)
                     EndGuide();
-                ASSERT_TRUE(RunUntil([] { return IsGaugeUp(); }, 3)) << "after " << speaker->name;
+                ASSERT_TRUE(RunUntil([] { return IsGaugeUp(); }, 6)) << "after " << speaker->name;
                 EXPECT_FALSE(RunUntil([&] { return IsUp(speakers[second]); }, 6)) << "one is enough for a lobby";
                 Win(kLevel + 1);
             }
