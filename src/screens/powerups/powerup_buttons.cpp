@@ -82,6 +82,7 @@ void PowerupButton::OnEnterIngame(EGameState /*newState*/, EGameState oldState) 
             m_uiVisibilityHelper->Show();
         return;
     }
+    m_isDead = false;
     if (!Shortcuts::Get<PowerupsManager>()->IsChoiceOffered())
         return m_uiVisibilityHelper->Hide();
     m_uiVisibilityHelper->Show();
