@@ -24,6 +24,8 @@ using Duration = std::chrono::duration<double>;
 constexpr int kLargestSide = 8192;
 constexpr int kSmallestSide = 64;
 constexpr double kLeastSpareSeconds = 0.003;
+/// What a software driver may still need for a picture after the last command for it.
+constexpr double kFinishingSeconds = 0.003;
 constexpr int kPausedPollMilliseconds = 100;
 
 struct GraphicsError : std::runtime_error {
@@ -314,6 +316,12 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
     SteadyClock clock;
     FramePacer pacer(clock);
     ResolutionGovernor resolution;
+    // Waiting for a late picture would leave most cores idle until the next is on its way, so it is shown only then.
+    bool isShownLater = false;
+    const auto showLast = [&] {
+        if (std::exchange(isShownLater, false))
+            m_native->Present();
+    };
     for (int frames = 0; !ExitWatch::IsSignalled() && !engine.IsQuitRequested() && frames != frameLimit;) {
         pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
         const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
@@ -323,9 +331,11 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
             continue;
         }
         engine.Frame(*seconds);
-        Rendering::DrawFrame();
+        Rendering::DrawFrame(showLast);
         pacer.AwaitLastRefresh();
-        m_native->Present();
+        isShownLater = Rendering::IsSoftware() && pacer.SpareSeconds() < kFinishingSeconds;
+        if (!isShownLater)
+            m_native->Present();
         if (Rendering::Statistics().drewWorld)
             Screen::LimitRenderScale(resolution.NoteFrame(*seconds, pacer.Load()));
         work([&pacer] { return pacer.SpareSeconds() > kLeastSpareSeconds; });

@@ -164,10 +164,15 @@ void Rendering::ReleaseContext() {
     s_hasWindow = false;
 }
 
-void Rendering::DrawFrame() {
+void Rendering::DrawFrame(const std::function<void()>& beforeWindow) {
     if (!s_hasWindow)
         return Draw({});
-    Draw(GlPipeline::WindowPlace{Screen::WindowSize(), {Screen::Viewport().x, Screen::Viewport().y}});
+    Draw(GlPipeline::WindowPlace{
+        Screen::WindowSize(), {Screen::Viewport().x, Screen::Viewport().y}, beforeWindow ? beforeWindow : [] {}});
+}
+
+bool Rendering::IsSoftware() {
+    return GlContext::IsSoftware();
 }
 
 Picture Rendering::CaptureFrame() {

@@ -59,8 +59,11 @@ void RemoveHost(DrawHost& host);
 void UseCurrentContext();
 void ReleaseContext();
 /// Draws the scene as it stands, and shows it in the window's back buffer if there is one. Without a window it makes a
-/// context of its own, and throws a message for the player if it cannot.
-void DrawFrame();
+/// context of its own, and throws a message for the player if it cannot. `beforeWindow` is called when the world is on
+/// its way, and the picture that was last drawn into the window can still be shown.
+void DrawFrame(const std::function<void()>& beforeWindow = {});
+/// The processor draws, and goes on with a frame after the last command for it was given.
+bool IsSoftware();
 /// These two draw a frame.
 Picture CaptureFrame();
 void SaveFrame(const std::filesystem::path& file);

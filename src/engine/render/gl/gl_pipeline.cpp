@@ -145,8 +145,6 @@ int GlPipeline::DrawFrame(const FramePlan& plan, const std::optional<WindowPlace
     device.DropIdleTargets();
     device.painter.SetShadowsInMemory(IsInMemory(plan.shadowDrawing));
     const AntiAliasing antiAliasing = Settled(plan.antiAliasing);
-    if (place)
-        BlackenBars(*place, plan.size);
 
     // The overlay goes straight into the window, but for a multisampled one, which has to be resolved first.
     const bool isDirect = place && antiAliasing != AntiAliasing::Multisample;
@@ -160,9 +158,15 @@ int GlPipeline::DrawFrame(const FramePlan& plan, const std::optional<WindowPlace
         if (plan.bloom.levels > 0 && plan.bloom.intensity > 0)
             AddBloom(device, plan.bloom, world);
     }
+    if (place) {
+        place->beforeUse();
+        BlackenBars(*place, plan.size);
+    }
     DrawOverlay(device, plan.overlay, antiAliasing, world, frame);
     if (place && !isDirect)
         frame.CopyIntoWindow(place->origin);
+    if (GlContext::IsSoftware())
+        glFlush();
     return device.painter.TakeDrawCalls();
 }
 

@@ -30,6 +30,7 @@ namespace GlPipeline {
 struct WindowPlace {
     glm::ivec2 windowSize{1};
     glm::ivec2 origin{0};
+    std::function<void()> beforeUse;
 };
 
 /// These two answer with the number of draw calls they made. Without a place in the window, the frame is left for
