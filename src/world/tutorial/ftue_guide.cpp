@@ -5,6 +5,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "economy/upgrades/money_fx.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
@@ -23,7 +24,8 @@ namespace {
 constexpr float kMarkSpacing = 0.9f;
 constexpr float kMarksPerSecond = 2;
 constexpr float kMarkHeight = 0.09f;
-constexpr float kTrailMargin = 0.6f; ///< Left clear round the player and the goal.
+constexpr float kTrailMargin = 0.6f; ///< Left clear round the player, and before a door.
+constexpr float kGoalMargin = 1.6f;  ///< Round the halo, in which a sign would hide half a mark.
 
 bool IsLeavingWorld() {
     const Ref<UIView> button = UIViewManager::GetGetAliveView("NextWorldButton");
@@ -49,7 +51,10 @@ void FTUEGuide::OnLateUpdate() {
     // Whoever got this far without following the arrow has no more use for it.
     if (IsLeavingWorld())
         return Owner().SetActive(false);
-    const bool canPay = Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()) >= static_cast<float>(Price());
+    // Coins on their way to the pad have left the wallet, but not yet reached the price.
+    const int underway = Shortcuts::Get<PlayerController>()->MoneyFX()->CurrentSpawnedValue();
+    const float coins = Shortcuts::Inventory().GetMoney(Shortcuts::MainCurrency()) + static_cast<float>(underway);
+    const bool canPay = coins >= static_cast<float>(Price());
     Give(canPay ? Advice::GoThere : Advice::EarnCoins);
     Speak();
     if (m_leadsToRepair)
@@ -109,8 +114,9 @@ Vec3 FTUEGuide::NextStop(Vec3 from) const {
 
 void FTUEGuide::LayTrail() {
     const Vec3 from = Math::Flat(Shortcuts::Get<PlayerController>()->Position());
-    const Vec3 way = NextStop(from) - from;
-    const float length = glm::length(way) - kTrailMargin;
+    const Vec3 stop = NextStop(from);
+    const Vec3 way = stop - from;
+    const float length = glm::length(way) - (stop == Position() ? kGoalMargin : kTrailMargin);
     const Vec3 direction = Math::Normalized(way);
 
     float along = kTrailMargin + std::fmod(static_cast<float>(Time::RealNow()) * kMarksPerSecond, 1.0f) * kMarkSpacing;

@@ -63,6 +63,13 @@ void SetCoinsShown(bool shown, bool instantly) {
         SetSectionHidden(turret, !shown);
 }
 
+void HideWhatSells() {
+    SetCoinsShown(false, true);
+    SetSectionHidden(kFirstSection, true);
+    // Its pad is in the courtyard too, and would be the only one to show, before there is a coin counter.
+    SetSectionHidden(kSecondSection, true);
+}
+
 void SwitchCamera(const Ref<CameraHandler>& handler) {
     Shortcuts::Get<QCameraManager>()->SwitchToNewCamera(handler, kCloseUpBlendSeconds, EasingType::QUAD_OUT);
 }
@@ -113,6 +120,9 @@ Routine FTUEManager::StartFTUE() {
         (!HasTag(kMoneyFirstSection) && Shortcuts::LevelManager().CurrentLevelIndex() > kLastBeginnerLevelIndex))
         co_return;
     co_await NextFrame();
+    // The intro ends in the courtyard, and shows it as the player will find it.
+    if (!HasTag(kGameStarted))
+        HideWhatSells();
     co_await WaitForScenarioEnd();
 
     co_await TeachMoving();
@@ -130,10 +140,7 @@ Routine FTUEManager::StartFTUE() {
 
 Routine FTUEManager::TeachMoving() {
     UIViewManager::HideView("StartButton", true);
-    SetCoinsShown(false, true);
-    SetSectionHidden(kFirstSection, true);
-    // Its pad is in the courtyard too, and would be the only one to show, before there is a coin counter.
-    SetSectionHidden(kSecondSection, true);
+    HideWhatSells();
     const WaitForMovement movement(kMoneyFirstSection);
     if (movement.keepWaiting())
         UIViewManager::ShowView("MoveFTUE");

@@ -38,6 +38,17 @@ TEST_F(Tutorial, PastTheFourthLevelItOnlyResumes) {
     EXPECT_TRUE(IsVisible("StartButton")) << "Without coins, the way on is another level";
 }
 
+TEST_F(Tutorial, CoinsOnTheirWayToThePadAreNotMissing) {
+    ResumeAt(4, {"MoneyFirstSection"});
+    Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), Coins());
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 15);
+    EXPECT_TRUE(RunUntil([] { return Arrow("first_section").GetComponent<FTUEGuide>()->IsLeading(); }, 3));
+    Player().Teleport(Arrow("first_section").Position());
+    EXPECT_TRUE(RunUntil([] { return Coins() == 0; }, 3));
+    EXPECT_FALSE(Section::Find("Z1-2")->Unlocked);
+    EXPECT_TRUE(Arrow("first_section").GetComponent<FTUEGuide>()->IsLeading());
+}
+
 TEST_F(Tutorial, LeadsToTheBrokenBarricadeWhenNothingMendsIt) {
     ResumeAt(1, {"MoneyFirstSection", "UnlockFirstSection", "BoughtUpgrade"});
     Set(Parameters().BarricadeRepairAuto, false);
