@@ -58,7 +58,10 @@ void OpenInventoryButton::OnExitGameOver() {
 }
 
 void OpenInventoryButton::VisibleUpdate() {
-    m_button->SetActive(IsIntroduced());
+    // The last kill of the level before already counts, but its close-up is no place for a new button.
+    const bool canAppear = m_button->IsActiveSelf() || Shortcuts::SaveData().FirstInventoryFTUE ||
+                           Shortcuts::GameStateManager().State() == EGameState::LOBBY;
+    m_button->SetActive(IsIntroduced() && canAppear);
     m_unseenMarker->SetActive(HasUnseenItems());
 }
 

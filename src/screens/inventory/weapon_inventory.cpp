@@ -125,7 +125,9 @@ Routine WeaponInventory::HoldStill() {
 }
 
 Routine WeaponInventory::Explain(Ref<Object> target, std::string textKey) {
-    Highlight(*target, kExplainPadding, false, I18n::GetString(textKey));
+    Highlight(*target, kExplainPadding, false,
+              fmt::format("{}<br><size=64%><color=slate.lip>{}</color></size>", I18n::GetString(textKey),
+                          I18n::GetString("story_tap_to_continue")));
     co_await WaitForInput(false);
 }
 

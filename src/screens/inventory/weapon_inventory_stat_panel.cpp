@@ -30,6 +30,7 @@ void WeaponInventoryStatPanel::Describe(Fields& fields) {
     fields.Required("m_weaponName", m_weaponName);
     fields.Required("m_specialEffectText", m_specialEffectText);
     fields.Required("m_specialEffectTextComparator", m_specialEffectTextComparator);
+    fields.Required("m_damageLabel", m_damageLabel);
     fields.Required("m_damageText", m_damageText);
     fields.Required("m_fireRateText", m_fireRateText);
     fields.Required("m_damageComparator", m_damageComparator);
@@ -75,6 +76,7 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
     m_weaponName->SetTextFast(weapon.UINameKey);
     m_killCount->SetText(std::to_string(record.KillCount));
     m_killCounterWrapper->SetActive(record.KillCount > 0);
+    WeaponDisplay::NameDamage(*m_damageLabel, weaponType, record.Level);
     m_damageText->SetText(std::to_string(damage));
     m_fireRateText->SetText(std::to_string(fireRate));
     m_specialEffectText->SetTextFast(weapon.UIDescriptionKey, "");

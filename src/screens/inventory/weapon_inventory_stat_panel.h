@@ -28,6 +28,7 @@ private:
     Ref<TranslateTMP> m_weaponName;
     Ref<TranslateTMP> m_specialEffectText;
     Ref<TranslateTMP> m_specialEffectTextComparator;
+    Ref<TranslateTMP> m_damageLabel;
     Ref<Text> m_damageText;
     Ref<Text> m_fireRateText;
     Ref<Text> m_damageComparator;

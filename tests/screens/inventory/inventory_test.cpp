@@ -393,11 +393,16 @@ TEST_F(InventoryScreen, ItsButtonMarksWhatIsOwnedAndUnseenAndLeavesWithTheGameOv
 
 TEST_F(InventoryScreen, ItsButtonComesWithItsGuide) {
     Shortcuts::SaveData().FirstInventoryFTUE = false;
-    for (const auto& [levelIndex, shown] : {std::pair{3, false}, {4, true}}) {
-        Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
-        RunSeconds(0.5);
-        EXPECT_EQ(PressablePoint("OpenInventory").has_value(), shown) << levelIndex;
-    }
+    Shortcuts::LevelManager().SetCurrentLevelIndex(3);
+    RunSeconds(0.5);
+    EXPECT_FALSE(PressablePoint("OpenInventory"));
+    // The last kill counts the level, and is then shown once more.
+    Enter(INGAME);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(4);
+    RunSeconds(0.5);
+    EXPECT_FALSE(PressablePoint("OpenInventory"));
+    Enter(LOBBY);
+    EXPECT_TRUE(RunUntil([] { return PressablePoint("OpenInventory").has_value(); }, 5));
 }
 
 TEST_F(InventoryScreen, TheGuideIgnoresHastyTapsAndStopsAtTheTwentyFirstLevel) {
@@ -411,7 +416,9 @@ TEST_F(InventoryScreen, TheGuideIgnoresHastyTapsAndStopsAtTheTwentyFirstLevel) {
 
     Shortcuts::LevelManager().SetCurrentLevelIndex(19);
     Tap("OpenInventory");
-    const auto explains = [](const char* key) { return Shows(I18n::GetString(key)); };
+    const auto explains = [](const char* key) {
+        return Shows(I18n::GetString(key) + "\n" + I18n::GetString("story_tap_to_continue"));
+    };
     ASSERT_TRUE(RunUntil([&] { return highlight.IsVisible(); }, 2));
     Touch({5, 5});
     RunSeconds(1.5f);
