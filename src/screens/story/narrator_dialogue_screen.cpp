@@ -2,6 +2,7 @@
 
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/base/time.h"
 #include "engine/canvas/text.h"
 #include "screens/popups/lobby_floor.h"
 #include "screens/story/typing.h"
@@ -30,7 +31,7 @@ void NarratorDialogueScreen::ShowDialogue(const std::string& text, NarratorPosit
     SetPosition(position);
     StopAllRoutines();
     m_DialogueText->SetText(text);
-    StartRoutine(TypeOut(m_DialogueText, m_textSpeed, Seconds));
+    StartRoutine(TypeOut(m_DialogueText, m_textSpeed, Time::Now));
 }
 
 void NarratorDialogueScreen::HideDialogue() {

@@ -92,7 +92,7 @@ void StoryPanelScreen::ClearPicture() {
 
 Routine StoryPanelScreen::Tell() {
     SetReminderAlpha(0);
-    co_await TypeOut(m_DialogueText, m_textSpeed, RealSeconds);
+    co_await TypeOut(m_DialogueText, m_textSpeed, Time::UnscaledNow);
 
     m_clickToSkipReminder->Owner().SetActive(true);
     for (float alpha = 0; alpha < 1;) {

@@ -5,6 +5,6 @@
 
 class Text;
 
-/// Reveals a text letter by letter, waiting after each with `Seconds` or `RealSeconds`. The lines are laid out whole
-/// from the start, so no word jumps as it grows.
-Routine TypeOut(Ref<Text> text, float lettersPerSecond, Wait (*wait)(double));
+/// Reveals a text letter by letter, by `Time::Now` or `Time::UnscaledNow`. The lines are laid out whole from the start,
+/// so no word jumps as it grows.
+Routine TypeOut(Ref<Text> text, float lettersPerSecond, float (*clock)());

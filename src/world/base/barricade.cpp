@@ -103,6 +103,9 @@ void Barricade::OnGameStart() {
 }
 
 void Barricade::OnGameEnd() {
+    // Nobody would come to mend it, and so to take the bar away.
+    if (!CanBeRepaired())
+        ReturnHealthBar();
     if (!Shortcuts::GameParameters().BarricadeRepairAuto && m_plankIndex != 0)
         m_repairIcon->SetActive(true);
 }
