@@ -21,6 +21,10 @@ std::vector<Ref<RailPlace>> places;
 
 } // namespace
 
+void RailCover::OnCreate() {
+    m_view = GetComponentInParent<UIView>();
+}
+
 void RailCover::OnEnable() {
     covers.emplace_back(this);
 }
@@ -30,12 +34,17 @@ void RailCover::OnDisable() {
 }
 
 bool RailCover::AnyReaches(Object& target) {
+    const auto isShowing = [](const Ref<RailCover>& cover) {
+        return cover && cover->m_view && cover->m_view->IsVisible();
+    };
+    // Every button asks in every frame, and most of the time there is nothing.
+    if (std::ranges::none_of(covers, isShowing))
+        return false;
     const Rect pixels = RectTransform::Of(target).ScreenRect();
     const float margin = kOverhang * target.GetComponentInParent<Canvas>()->ScaleFactor();
     const Ref<UIView> ownView = target.GetComponentInParent<UIView>();
     return std::ranges::any_of(covers, [&](const Ref<RailCover>& cover) {
-        const Ref<UIView> view = cover ? cover->GetComponentInParent<UIView>() : nullptr;
-        if (!view || view == ownView || !view->IsVisible())
+        if (!isShowing(cover) || cover->m_view == ownView)
             return false;
         const Rect panel = RectTransform::Of(cover->Owner()).ScreenRect();
         const Vec2 gap = glm::max(panel.min - pixels.max, pixels.min - panel.max);
@@ -45,6 +54,7 @@ bool RailCover::AnyReaches(Object& target) {
 
 void RailPlace::OnCreate() {
     m_group = GetComponent<CanvasGroup>();
+    m_view = GetComponentInParent<UIView>();
 }
 
 void RailPlace::OnEnable() {
@@ -57,8 +67,7 @@ void RailPlace::OnDisable() {
 
 bool RailPlace::AnyLiesOn(const Rect& pixels) {
     return std::ranges::any_of(places, [&](const Ref<RailPlace>& place) {
-        const Ref<UIView> view = place ? place->GetComponentInParent<UIView>() : nullptr;
-        if (!view || !view->IsVisible() || place->m_group->Alpha() < 0.5f)
+        if (!place || !place->m_view || !place->m_view->IsVisible() || place->m_group->Alpha() < 0.5f)
             return false;
         const Rect button = RectTransform::Of(place->Owner()).ScreenRect();
         const Vec2 gap = glm::max(button.min - pixels.max, pixels.min - button.max);

@@ -5,6 +5,10 @@
 
 class CanvasGroup;
 
+inline namespace QuillLib {
+class UIView;
+}
+
 /// A panel or an offer that comes among the lobby's buttons without dimming them. Which of them it reaches depends on
 /// the screen's width. It counts while its view is visible.
 class RailCover : public Component {
@@ -13,8 +17,11 @@ public:
     static bool AnyReaches(Object& target);
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+
+    Ref<UIView> m_view;
 };
 
 /// A place in a rail, or the hunt's bar. It fades away under a `RailCover`, so that no half of a button sticks out.
@@ -30,6 +37,7 @@ private:
     void OnUpdate() override;
 
     Ref<CanvasGroup> m_group;
+    Ref<UIView> m_view;
 };
 
 /// A sign on the floor, which grows faint where a button lies on it: neither could be read.
