@@ -148,6 +148,18 @@ TEST_F(Lobby, SettingsPauseTheGameTakeEffectAtOnceAndSurviveARestart) {
     EXPECT_TRUE(Part("SettingScreen", "HapticToggle")->GetComponent<MobileToggle>()->IsOn());
 }
 
+TEST_F(Lobby, WhoeverStandsOnTheRimOfTheStartDiscStarts) {
+    const Object& base = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+    const Vec3 disc = base.FindDescendant("StartZone")->Position();
+    for (const Vec3& rim : {Vec3(0, 0, 1.25f), Vec3(-1.25f, 0, 0)}) {
+        RunSeconds(1);
+        Player().Owner().SetPosition(disc + rim);
+        EXPECT_TRUE(RunUntil([] { return Shortcuts::GameStateManager().State() == INGAME; }, 2));
+        Player().Owner().SetPosition(Vec3(0));
+        Enter(LOBBY);
+    }
+}
+
 TEST_F(Lobby, WhoeverTouchesAShopsRingIsServed) {
     for (const char* room : {"Z1-2", "Z1-3", "Z1-4"})
         Section::Find(room)->UnlockSection();
