@@ -129,7 +129,8 @@ std::map<std::string, int> Shopper::GoRound(const std::function<void()>& afterPu
     std::map<std::string, int> bought;
     while (const std::optional<Offer> offer = Choose()) {
         Buy(*offer);
-        ++bought[offer->name];
+        if (!IsOnSale(*offer))
+            ++bought[offer->name];
         afterPurchase();
     }
     TakeStrongestWeapon();
@@ -272,6 +273,14 @@ std::vector<Shopper::Offer> Shopper::ListOffers() {
     return offers;
 }
 
+bool Shopper::IsOnSale(const Offer& offer) {
+    // A room's price falls with each coin that lands. Of all else, the next level costs more.
+    return std::ranges::any_of(ListOffers(), [&offer](const Offer& other) {
+        return std::tie(other.name, other.place, other.button) == std::tie(offer.name, offer.place, offer.button) &&
+               (offer.button.empty() || other.price == offer.price);
+    });
+}
+
 std::optional<Shopper::Offer> Shopper::Choose() {
     // A station that he has only crossed can open its room, and while that grows nothing in it is in its place.
     m_driver.WaitUntil([] { return !IsBaseGrowing(); }, kPanelSeconds);
@@ -306,26 +315,33 @@ void Shopper::Buy(const Offer& offer) {
 }
 
 bool Shopper::TryToBuy(const Offer& offer) {
+    const auto isSold = [&] { return !IsOnSale(offer); };
+    // In long frames his steps are too wide for the middle of a circle, but the shop has opened, or the room has.
+    const auto isServed = [&] { return offer.button.empty() ? isSold() : FindPressable(offer.button).has_value(); };
+    if (!GoTo(offer.place, offer.button == kPedestalButton ? kBesidePedestal : 0, isServed))
+        return false;
+    if (offer.button.empty()) {
+        const bool sold = m_driver.WaitUntil(isSold, kPayingSeconds);
+        m_driver.Wait(2);
+        return sold;
+    }
+
     const auto balance = offer.isForGems ? Wallet::Gems : Wallet::Coins;
     const int before = balance();
-    if (!GoTo(offer.place, offer.button == kPedestalButton ? kBesidePedestal : 0))
+    // A station on the way may have taken some of the money: time to think again.
+    if (before < offer.price)
+        return true;
+    if (offer.card && !TurnToCard(*offer.card))
         return false;
-    if (!offer.button.empty()) {
-        // A station on the way may have taken some of the money: time to think again.
-        if (balance() < offer.price)
-            return true;
-        if (offer.card && !TurnToCard(*offer.card))
+    if (!Press(offer.button)) {
+        // Where the turrets' extension is on, their last level takes a video as well as the coins.
+        if (!Press("UpgradeForVideo"))
             return false;
-        if (!Press(offer.button)) {
-            // Where the turrets' extension is on, their last level takes a video as well as the coins.
-            if (!Press("UpgradeForVideo"))
-                return false;
-            m_driver.Execute("watch");
-        }
+        m_driver.Execute("watch");
     }
-    const bool paid = m_driver.WaitUntil([&] { return balance() <= before - offer.price; }, kPayingSeconds);
-    // Coins land, and walls and turrets rise.
-    m_driver.Wait(offer.button.empty() ? 2 : 0.6);
+    const bool paid = m_driver.WaitUntil([&] { return balance() <= before - offer.price && isSold(); }, kPayingSeconds);
+    // Walls and turrets rise.
+    m_driver.Wait(0.6);
     return paid;
 }
 
@@ -359,8 +375,11 @@ void Shopper::MountBestModule() {
         Fail("the inventory does not mount the {} on the drone", EnumName(best));
 }
 
-bool Shopper::GoTo(Vec3 place, float slack) {
-    for (const double end = Time::RealNow() + kLongestWalkSeconds; !IsAt(place) && DistanceTo(place) > slack;) {
+bool Shopper::GoTo(Vec3 place, float slack, const std::function<bool()>& isServed) {
+    const auto isThere = [&] {
+        return IsAt(place) || DistanceTo(place) <= slack || (DistanceTo(place) < kAtEdge && isServed());
+    };
+    for (const double end = Time::RealNow() + kLongestWalkSeconds; !isThere();) {
         if (Time::RealNow() > end)
             return false;
         // The last shop, or one whose circle lay on the way.

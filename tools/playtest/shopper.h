@@ -46,6 +46,7 @@ private:
     WeaponType BestWeapon(int coins, int gems);
     float Strength(WeaponType weapon, int level);
     std::vector<Offer> ListOffers();
+    bool IsOnSale(const Offer& offer);
     std::optional<Offer> Choose();
     float Taste(const std::string& name, float spread);
 
@@ -53,7 +54,8 @@ private:
     bool TryToBuy(const Offer& offer);
     void TakeStrongestWeapon();
     void MountBestModule();
-    bool GoTo(Vec3 place, float slack = 0);
+    /// Ends within `slack`, or already at the edge if he is served there.
+    bool GoTo(Vec3 place, float slack = 0, const std::function<bool()>& isServed = [] { return false; });
     bool TurnToCard(WeaponType weapon);
     bool Press(std::string_view button);
 
