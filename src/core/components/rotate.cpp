@@ -5,18 +5,17 @@
 
 REGISTER_COMPONENT(Rotate);
 
-void Rotate::Describe(Fields& fields) {
-    fields.Optional("m_rotationAxis", m_rotationAxis);
-    fields.Optional("m_speed", m_speed);
-    fields.Optional("m_rotationSpace", m_rotationSpace);
-    fields.Optional("m_unscaledTime", m_unscaledTime);
+void SteadyTurn::Describe(Fields& fields) {
+    fields.Optional("m_rotationAxis", Axis);
+    fields.Optional("m_speed", Speed);
+    fields.Optional("m_rotationSpace", AxisSpace);
+    fields.Optional("m_unscaledTime", IsUnscaled);
 }
 
-void Rotate::OnUpdate() {
-    const Quat turn =
-        Math::AngleAxis(m_speed * (m_unscaledTime ? Time::UnscaledDelta() : Time::Delta()), m_rotationAxis);
-    if (m_rotationSpace == Space::Local)
-        Owner().SetLocalRotation(glm::normalize(Owner().LocalRotation() * turn));
+void SteadyTurn::Advance(Object& object) const {
+    const Quat turn = Math::AngleAxis(Speed * (IsUnscaled ? Time::UnscaledDelta() : Time::Delta()), Axis);
+    if (AxisSpace == Space::Self)
+        object.SetLocalRotation(glm::normalize(object.LocalRotation() * turn));
     else
-        Owner().SetRotation(glm::normalize(turn * Owner().Rotation()));
+        object.SetRotation(glm::normalize(turn * object.Rotation()));
 }

@@ -4,23 +4,31 @@
 
 inline namespace QuillLib {
 
+/// Turns an object a little further each frame. For the components whose settings these are.
+struct SteadyTurn {
+    enum class Space { World, Self };
+
+    Vec3 Axis;
+    float Speed = 0; ///< Degrees a second.
+    Space AxisSpace = Space::World;
+    bool IsUnscaled = false;
+
+    void Describe(Fields& fields);
+    void Advance(Object& object) const;
+};
+
 /// Keeps its object turning.
 class Rotate : public Component {
 public:
-    enum class Space { Local, World };
-
     /// Degrees a second.
-    float Speed() const { return m_speed; }
-    void SetSpeed(float speed) { m_speed = speed; }
+    float Speed() const { return m_turn.Speed; }
+    void SetSpeed(float speed) { m_turn.Speed = speed; }
 
 private:
-    void Describe(Fields& fields) override;
-    void OnUpdate() override;
+    void Describe(Fields& fields) override { m_turn.Describe(fields); }
+    void OnUpdate() override { m_turn.Advance(Owner()); }
 
-    Vec3 m_rotationAxis = Math::kUp;
-    float m_speed = 0;
-    Space m_rotationSpace = Space::Local;
-    bool m_unscaledTime = false;
+    SteadyTurn m_turn{.Axis = Math::kUp, .AxisSpace = SteadyTurn::Space::Self};
 };
 
 } // namespace QuillLib

@@ -1,7 +1,6 @@
 #include "ui_framework/widgets/view_followers.h"
 
 #include "engine/assets/fields.h"
-#include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
 
 inline namespace QuillLib {
@@ -9,20 +8,6 @@ inline namespace QuillLib {
 REGISTER_COMPONENT(UIRotate);
 REGISTER_COMPONENT(UINestedCanvas);
 REGISTER_COMPONENT(UIParticleSystem);
-
-void UIRotate::Describe(Fields& fields) {
-    fields.Optional("m_rotationAxis", m_rotationAxis);
-    fields.Optional("m_speed", m_speed);
-    fields.Optional("m_rotationSpace", m_rotationSpace);
-    fields.Optional("m_unscaledTime", m_unscaledTime);
-}
-
-void UIRotate::VisibleUpdate() {
-    const Vec3 axis =
-        m_rotationSpace == Space::Self ? m_rotationAxis : Owner().InverseTransformDirection(m_rotationAxis);
-    const float degrees = m_speed * (m_unscaledTime ? Time::UnscaledDelta() : Time::Delta());
-    Owner().SetLocalRotation(glm::normalize(Owner().LocalRotation() * Math::AngleAxis(degrees, axis)));
-}
 
 void UINestedCanvas::Describe(Fields& fields) {
     fields.Optional("m_enableCanvasOnShow", m_enableCanvasOnShow);

@@ -2,6 +2,7 @@
 
 // Small components that run only while their view shows.
 
+#include "core/components/rotate.h"
 #include "engine/particles/particle_system.h"
 #include "ui_framework/views/ui_behaviour.h"
 
@@ -9,17 +10,10 @@ inline namespace QuillLib {
 
 /// Spins its object.
 class UIRotate : public UIBehaviour {
-public:
-    enum class Space { World, Self };
+    void Describe(Fields& fields) override { m_turn.Describe(fields); }
+    void VisibleUpdate() override { m_turn.Advance(Owner()); }
 
-private:
-    void Describe(Fields& fields) override;
-    void VisibleUpdate() override;
-
-    Vec3 m_rotationAxis;
-    float m_speed = 0; ///< Degrees a second.
-    Space m_rotationSpace = Space::World;
-    bool m_unscaledTime = false;
+    SteadyTurn m_turn;
 };
 
 /// Switches a canvas inside a view on and off with that view.
