@@ -24,8 +24,8 @@ protected:
 
 TEST_F(Ragdolls, EveryBodyIsThrownFallsAndComesToRestOnTheFloor) {
     std::vector<Ref<Ragdoll>> ragdolls;
-    for (int type = 0; type <= static_cast<int>(DIGGER); ++type) {
-        ragdolls.push_back(Drop(static_cast<EZombieType>(type), {40 + 8 * type, 0, 40}));
+    for (const EZombieType type : EnumValues<EZombieType>()) {
+        ragdolls.push_back(Drop(type, {40 + 8 * static_cast<int>(type), 0, 40}));
         ragdolls.back()->ApplyImpulse({0, 0, 7});
         ragdolls.back()->ApplyImpulse({0, 0, 8});
     }
