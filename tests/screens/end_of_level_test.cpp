@@ -171,6 +171,19 @@ TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) 
     EXPECT_FALSE(LobbyGauge()->Owner().IsActive());
 }
 
+TEST_F(EndOfLevel, TheLobbyGaugeWaitsForAMerchantsPanel) {
+    Win(2, 10);
+    ASSERT_TRUE(RunUntil([] { return IsVisible("RVCoins"); }));
+    for (const char* panel : {"UpgradeScreen", "NewWeaponUpgrades"}) {
+        UIViewManager::ShowView(panel);
+        RunSeconds(8);
+        EXPECT_FALSE(PressablePoint("Multiply")) << panel;
+        UIViewManager::HideView(panel);
+        RunSeconds(0.7f);
+        EXPECT_TRUE(PressablePoint("Multiply")) << panel;
+    }
+}
+
 TEST_F(EndOfLevel, TheLobbyGaugeIsNotOfferedOnTopOfTheVictoryScreens) {
     Set(Parameters().CoinsMultiplierInEOL, true);
     Win(2, 10);

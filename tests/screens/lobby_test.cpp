@@ -186,14 +186,17 @@ TEST_F(Lobby, WhoeverTouchesAShopsRingIsServed) {
     }
 }
 
-TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereASideButtonLiesOnIt) {
+TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereAButtonOrASheetLiesOnIt) {
     Spawn(R"json({"template": "ui/view", "with": {"nameless": true, "startsHidden": false}, "children": [
-        {"template": "ui/rail_button", "with": {"side": "right", "place": 2}}]})json");
+        {"template": "ui/rail_button", "with": {"side": "right", "place": 2}},
+        {"name": "Sheet", "anchor": "top", "size": 300, "OverFloor": {}}]})json");
     const Ref<Object> floor = Spawn(R"json({"Canvas": {}, "children": [
         {"name": "Covered", "anchor": "bottom-right", "size": 600, "CanvasGroup": {}, "FloorSign": {}},
+        {"name": "UnderSheet", "anchor": "top", "size": 200, "CanvasGroup": {}, "FloorSign": {}},
         {"name": "Free", "size": 200, "CanvasGroup": {}, "FloorSign": {}}]})json");
     RunSeconds(0.5f);
     EXPECT_LT(floor->Find("Covered")->GetComponent<CanvasGroup>()->Alpha(), 0.5f);
+    EXPECT_LT(floor->Find("UnderSheet")->GetComponent<CanvasGroup>()->Alpha(), 0.5f);
     EXPECT_EQ(floor->Find("Free")->GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 

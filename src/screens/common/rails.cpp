@@ -6,6 +6,7 @@
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(RailCover);
+REGISTER_COMPONENT(OverFloor);
 REGISTER_COMPONENT(RailPlace);
 REGISTER_COMPONENT(FloorSign);
 
@@ -17,7 +18,7 @@ constexpr float kFadeSeconds = 0.12f;
 constexpr float kFaintSign = 0.2f;
 
 std::vector<Ref<RailCover>> covers;
-std::vector<Ref<RailPlace>> places;
+std::vector<Ref<OverFloor>> overFloor;
 
 } // namespace
 
@@ -52,27 +53,39 @@ bool RailCover::AnyReaches(Object& target) {
     });
 }
 
-void RailPlace::OnCreate() {
-    m_group = GetComponent<CanvasGroup>();
+void OverFloor::OnCreate() {
     m_view = GetComponentInParent<UIView>();
 }
 
-void RailPlace::OnEnable() {
-    places.emplace_back(this);
+void OverFloor::OnEnable() {
+    overFloor.emplace_back(this);
 }
 
-void RailPlace::OnDisable() {
-    std::erase_if(places, [this](const Ref<RailPlace>& place) { return !place || place.Get() == this; });
+void OverFloor::OnDisable() {
+    std::erase_if(overFloor, [this](const Ref<OverFloor>& each) { return !each || each.Get() == this; });
 }
 
-bool RailPlace::AnyLiesOn(const Rect& pixels) {
-    return std::ranges::any_of(places, [&](const Ref<RailPlace>& place) {
-        if (!place || !place->m_view || !place->m_view->IsVisible() || place->m_group->Alpha() < 0.5f)
+bool OverFloor::IsSeen() const {
+    return m_view && m_view->IsVisible();
+}
+
+bool OverFloor::AnyLiesOn(const Rect& pixels) {
+    return std::ranges::any_of(overFloor, [&](const Ref<OverFloor>& each) {
+        if (!each || !each->IsSeen())
             return false;
-        const Rect button = RectTransform::Of(place->Owner()).ScreenRect();
-        const Vec2 gap = glm::max(button.min - pixels.max, pixels.min - button.max);
+        const Rect cover = RectTransform::Of(each->Owner()).ScreenRect();
+        const Vec2 gap = glm::max(cover.min - pixels.max, pixels.min - cover.max);
         return std::max(gap.x, gap.y) < 0;
     });
+}
+
+void RailPlace::OnCreate() {
+    OverFloor::OnCreate();
+    m_group = GetComponent<CanvasGroup>();
+}
+
+bool RailPlace::IsSeen() const {
+    return OverFloor::IsSeen() && m_group->Alpha() >= 0.5f;
 }
 
 void RailPlace::OnUpdate() {
@@ -93,6 +106,6 @@ void FloorSign::OnUpdate() {
     Rect pixels = RectTransform::Of(Owner()).ScreenRect();
     const Vec2 rim = (pixels.max - pixels.min) * m_rim;
     pixels = {pixels.min + rim, pixels.max - rim};
-    m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), RailPlace::AnyLiesOn(pixels) ? kFaintSign : 1.f,
+    m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), OverFloor::AnyLiesOn(pixels) ? kFaintSign : 1.f,
                                         Time::UnscaledDelta() / kFadeSeconds));
 }

@@ -24,20 +24,31 @@ private:
     Ref<UIView> m_view;
 };
 
-/// A place in a rail, or the hunt's bar. It fades away under a `RailCover`, so that no half of a button sticks out.
-class RailPlace : public Component {
+/// A button or a sheet that lies over the lobby's floor, for the sake of the signs there.
+class OverFloor : public Component {
 public:
-    /// Whether a button that can be seen lies on that part of the screen, in pixels.
+    /// Whether one that can be seen lies on that part of the screen, in pixels.
     static bool AnyLiesOn(const Rect& pixels);
 
-private:
+protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    virtual bool IsSeen() const;
+
+private:
+    Ref<UIView> m_view;
+};
+
+/// A place in a rail, the hunt's bar or the coin gauge. It fades away under a `RailCover`, so that no half of it sticks
+/// out.
+class RailPlace : public OverFloor {
+private:
+    void OnCreate() override;
     void OnUpdate() override;
+    bool IsSeen() const override;
 
     Ref<CanvasGroup> m_group;
-    Ref<UIView> m_view;
 };
 
 /// A sign on the floor, which grows faint where a button lies on it: neither could be read.

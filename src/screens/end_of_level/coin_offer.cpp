@@ -60,7 +60,7 @@ void TimedCoinOffer::ShowTimeLeft() const {
 void TimedCoinOffer::CountDown() {
     if (m_disappearTimer < 0)
         GetUIView()->Hide();
-    else if (!LobbyFloor::IsTaken())
+    else if (!LobbyFloor::IsTaken() && !LobbyFloor::HasPanel())
         m_disappearTimer -= Time::Delta();
 }
 

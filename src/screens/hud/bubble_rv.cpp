@@ -232,6 +232,8 @@ void BubbleRV::Dress() {
 void BubbleRV::UpdateBubblePosition() {
     if (m_paused || m_isBubbleHidden)
         return;
+    if (LobbyFloor::IsCovered())
+        m_showTime += Time::Delta(); // It hovers, since nobody can reach it.
     const float progress = (Time::Now() - m_showTime) / kFlightSeconds;
     const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), m_bubbleEnd->LocalPosition(), Math::Clamp01(progress));
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);

@@ -89,6 +89,11 @@ bool LobbyFloor::IsCovered() {
     return floor && IsOpen() && floor->m_covers.HasToken();
 }
 
+bool LobbyFloor::HasPanel() {
+    const auto floor = Shortcuts::Get<LobbyFloor>();
+    return floor && floor->m_panels.HasToken();
+}
+
 bool LobbyFloor::IsTaken() {
     const auto floor = Shortcuts::Get<LobbyFloor>();
     return floor && IsOpen() && (floor->m_covers.HasToken() || floor->m_opening || floor->Next());

@@ -40,6 +40,8 @@ public:
     /// Whether the game is in the lobby, and not about to leave it.
     static bool IsOpen();
     static bool IsCovered();
+    /// Whether a panel is open beside which the player walks on.
+    static bool HasPanel();
     /// Whether the lobby is covered, or is about to be. What stands in it or drifts through it keeps quiet meanwhile.
     static bool IsTaken();
 
