@@ -1,6 +1,7 @@
 #include "screens/shop/showcase_tiles.h"
 
 #include "combat/weapons/weapon_base.h"
+#include "core/items/inventory.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -22,6 +23,15 @@ void ShowcaseTile::Describe(Fields& fields) {
     fields.Required("m_placeText", m_placeText);
     fields.Required("m_tooDearColor", m_tooDearColor);
     fields.Operation("OnClick", this, &ShowcaseTile::OnClick);
+}
+
+void ShowcaseTile::OnStart() {
+    Shortcuts::Inventory().RegisterOnMoneyChange(Shortcuts::HardCurrency(), {this, &ShowcaseTile::OnGemsChanged});
+}
+
+void ShowcaseTile::OnGemsChanged() {
+    if (GetUIView()->IsVisible())
+        OnShow();
 }
 
 void ShowcaseTile::OnShow() {

@@ -25,7 +25,9 @@ protected:
     virtual void OpenInInventory() const = 0;
 
 private:
+    void OnStart() override;
     void OnShow() override;
+    void OnGemsChanged();
     void OnClick();
 
     Ref<Object> m_ownedPanel;

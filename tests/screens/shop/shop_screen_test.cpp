@@ -96,6 +96,15 @@ TEST_F(ShopScreen, ATileInItsWindowLeadsToThatSkinOrWeaponInTheInventory) {
     EXPECT_TRUE(PressablePoint("Unlock"));
 }
 
+TEST_F(ShopScreen, APriceInItsWindowTurnsWhiteOnceThereAreGemsForIt) {
+    SetGems(0);
+    Open(kShop);
+    const Text& price = *Part(kShop, "Showcase_NINJA")->FindDescendant("Gems")->GetComponent<Text>();
+    EXPECT_NE(price.GetColor(), Color::White());
+    SetGems(500);
+    EXPECT_EQ(price.GetColor(), Color::White());
+}
+
 TEST_F(ShopScreen, PacksThatAreAllOwnedTakeOneLineUntilItIsOpened) {
     Open(kShop);
     const Ref<Object> vip = Part(kShop, "VipSection");
