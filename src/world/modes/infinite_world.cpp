@@ -1,15 +1,20 @@
 #include "world/modes/infinite_world.h"
 
 #include "combat/player/player_controller.h"
+#include "combat/zombies/crowd_controller.h"
+#include "combat/zombies/zombie_info.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigidbody.h"
 #include "engine/render/model_renderer.h"
 #include "world/base/barricade.h"
 #include "world/worlds/game_color_manager.h"
 #include "world/worlds/world_theme.h"
 
-REGISTER_COMPONENT(InfiniteWorld);
+// After the crowd has set out.
+REGISTER_COMPONENT(InfiniteWorld, 1);
 
 namespace {
 
@@ -22,6 +27,9 @@ constexpr Vec2 kPathWidth{3, 3.8f};
 constexpr float kClearing = 3.6f; ///< Round the middle of a landmark.
 constexpr float kLandmarkTurn = 30;
 constexpr float kSeamWidth = 3; ///< Between the last spot of one repeat and the first of the next.
+constexpr float kPassage = 1.2f;
+constexpr float kArmsLength = 0.5f; ///< From a solid's face to the middle of a zombie who walks into it.
+constexpr int kChoices = 6;         ///< Among what might grow in a spot with no room for a tree.
 
 /// The step that brings what is `offset` short of the player back within `reach` of him.
 float WrapStep(float offset, float reach) {
@@ -87,6 +95,7 @@ void InfiniteWorld::PlaceLandmarks(const WorldTheme& theme, Color earth) {
         Object& landmark = Place(theme.LandmarkTemplates[i % theme.LandmarkTemplates.size()], m_landmarkSpot[i],
                                  Random::Range(-kLandmarkTurn, kLandmarkTurn));
         landmark.Find("Earth")->GetComponent<ModelRenderer>()->SetColor(earth);
+        NoteSolid(landmark);
     }
 }
 
@@ -97,14 +106,34 @@ void InfiniteWorld::PlantDecorations(const WorldTheme& theme) {
                    m_landmarkSpot, [spot](Vec3 taken) { return glm::distance(spot, taken) < kClearing; });
     };
     for (const Vec3& spot : m_decorationSpot) {
-        const ThemeDecoration kind = theme.DecorationTemplates.PickRandom();
+        ThemeDecoration kind = theme.DecorationTemplates.PickRandom();
         if (isTaken(spot))
+            continue;
+        const auto hasNoRoom = [&] { return kind.Solid > 0 && IsHemmedIn(spot, kind.Solid * kind.Scale.y); };
+        for (int choice = 1; choice < kChoices && hasNoRoom(); ++choice)
+            kind = theme.DecorationTemplates.PickRandom();
+        if (hasNoRoom())
             continue;
         Object& decoration = Place(kind.Template, spot, Random::Value() * 360);
         decoration.SetLocalScale(Random::Range(kind.Scale.x, kind.Scale.y));
-        if (kind.Solid > 0)
+        if (kind.Solid > 0) {
             Instantiate(m_trunkTemplate, decoration)->SetLocalScale(kind.Solid);
+            NoteSolid(decoration);
+        }
     }
+}
+
+void InfiniteWorld::NoteSolid(Object& piece) {
+    m_solids.push_back({piece, piece.GetComponentInChildren<Collider>()->WorldBounds().Size().x / 2});
+}
+
+bool InfiniteWorld::IsHemmedIn(Vec3 spot, float radius) const {
+    return std::ranges::any_of(m_solids, [&](const Solid& solid) {
+        Vec3 way = spot - (solid.Transform->Position() - Position());
+        // The ground repeats.
+        way += Vec3(WrapStep(-way.x, m_decorationBounds.x), 0, WrapStep(-way.z, m_decorationBounds.z));
+        return glm::length(Math::Flat(way)) < radius + solid.Radius + kPassage;
+    });
 }
 
 Object& InfiniteWorld::Place(const Ref<Object>& piece, Vec3 spot, float turn) {
@@ -112,6 +141,27 @@ Object& InfiniteWorld::Place(const Ref<Object>& piece, Vec3 spot, float turn) {
     const Ref<Object> placed = Instantiate(piece, position, Math::Euler(0, turn, 0), Owner());
     m_decorations.push_back({placed, position});
     return *placed;
+}
+
+void InfiniteWorld::OnPhysicsStep() {
+    for (const ZombiePtr& zombie : Shortcuts::Get<CrowdController>()->Zombies()) {
+        if (zombie->ZombieState() == ZombieInfo::EZombieState::RUN && !zombie->IsStunned())
+            LeadRound(*zombie);
+    }
+}
+
+/// Zombies run straight at the player, and would stand before a landmark for as long as he is right behind it.
+void InfiniteWorld::LeadRound(ZombieInfo& zombie) const {
+    const Vec3 velocity = zombie.Rigidbody->Velocity();
+    for (const Solid& solid : m_solids) {
+        const Vec3 inward = Math::Flat(solid.Transform->Position() - zombie.Position());
+        const float reach = solid.Radius + kArmsLength;
+        if (Math::SqrLength(inward) > reach * reach || glm::dot(inward, velocity) <= 0)
+            continue;
+        const Vec3 aside = Math::Normalized(glm::cross(Math::kUp, inward));
+        const float turn = glm::dot(aside, velocity) < 0 ? -1.0f : 1.0f;
+        return zombie.Rigidbody->SetVelocity(aside * turn * glm::length(velocity));
+    }
 }
 
 void InfiniteWorld::OnUpdate() {

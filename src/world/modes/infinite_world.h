@@ -5,6 +5,7 @@
 
 class Barricade;
 class WorldTheme;
+class ZombieInfo;
 
 /// The endless ground of infinite mode. Its floor and its room go where the player goes, and its scenery wraps round.
 class InfiniteWorld : public Component {
@@ -21,9 +22,15 @@ private:
         Ref<Object> Transform;
         Vec3 CachedPosition;
     };
+    /// A landmark or a tree, that people have to go round.
+    struct Solid {
+        Ref<Object> Transform;
+        float Radius;
+    };
 
     void Describe(Fields& fields) override;
     void OnUpdate() override;
+    void OnPhysicsStep() override;
     void OnDestroy() override;
 
     void MeasureRepeat();
@@ -31,11 +38,16 @@ private:
     void PlaceLandmarks(const WorldTheme& theme, Color earth);
     void PlantDecorations(const WorldTheme& theme);
     Object& Place(const Ref<Object>& piece, Vec3 spot, float turn);
+    void NoteSolid(Object& piece);
+    /// Whether there would be no way through between it and what stands there already.
+    bool IsHemmedIn(Vec3 spot, float radius) const;
+    void LeadRound(ZombieInfo& zombie) const;
     float PathX(float z) const;
 
     Ref<Object> m_groundTransform;
     std::vector<Vec3> m_decorationSpot; ///< Relative to this object.
     std::vector<Decoration> m_decorations;
+    std::vector<Solid> m_solids;
     std::vector<Vec3> m_landmarkSpot;
     Ref<Object> m_pathTemplate;
     Ref<Object> m_trunkTemplate; ///< Of radius 1.

@@ -127,6 +127,17 @@ TEST_F(InfiniteRun, ZombiesThatAreLeftBehindComeBackFromTheOtherSide) {
     }
 }
 
+TEST_F(InfiniteRun, NoLandmarkStandsBetweenAZombieAndThePlayer) {
+    EnterRun();
+    ASSERT_TRUE(RunUntil([] { return !Zombies().empty(); }));
+    const ZombiePtr zombie = Zombies()[0];
+    const Vec3 landmark = Scenes::FindFirst<InfiniteWorld>()->Owner().FindDescendant("Solid")->Position();
+    Player().Teleport(landmark + Vec3(0, 0, 4));
+    zombie->ZombieObject->SetPosition(landmark - Vec3(0, 0, 5));
+    // That near, the drone may get it.
+    EXPECT_TRUE(RunUntil([&] { return glm::distance(zombie->Position(), Player().Position()) < 3; }, 6));
+}
+
 TEST_F(InfiniteRun, OnlyFatZombiesDropPickupsAndUnthrownDynamiteStaysBehind) {
     ConfigureEasy([](InfiniteModeConfiguration& easy) {
         easy.pickupDropMinTime = easy.pickupDropMaxTime = 0;
