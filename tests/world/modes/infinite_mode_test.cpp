@@ -7,6 +7,7 @@
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/assets/serial.h"
 #include "engine/canvas/button.h"
+#include "engine/physics/collider.h"
 #include "screens/modes/infinite_revive_button.h"
 #include "screens/modes/upgrade_screen_infinite.h"
 #include "world/modes/away_mode.h"
@@ -70,6 +71,25 @@ TEST_F(InfiniteRun, ItsTreesTakeTheThemesColourAndTheBaseGetsItsOwnBack) {
     ground->Destroy();
     RunFrames(1);
     EXPECT_EQ(colors.DecorationColor(), home);
+}
+
+TEST_F(InfiniteRun, NobodyIsWedgedBetweenTwoTrees) {
+    constexpr float kBody = 0.9f;
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        const Ref<Object> ground = Instantiate(Assets::Template("modes/infinite_ground"));
+        ground->GetComponent<InfiniteWorld>()->Init(*world->WorldTheme);
+        const std::vector<Ref<CapsuleCollider>> solids = ground->GetComponentsInChildren<CapsuleCollider>();
+        EXPECT_GT(solids.size(), 10u) << world->AssetName();
+        for (std::size_t i = 0; i < solids.size(); ++i) {
+            for (std::size_t j = 0; j < i; ++j) {
+                const float between = glm::length(Math::Flat(solids[i]->WorldCentre() - solids[j]->WorldCentre()));
+                EXPECT_GT(between - (solids[i]->WorldBounds().Size().x + solids[j]->WorldBounds().Size().x) / 2, kBody)
+                    << world->AssetName();
+            }
+        }
+        ground->Destroy();
+        RunFrames(1);
+    }
 }
 
 TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
