@@ -26,12 +26,11 @@ void ShowcaseTile::Describe(Fields& fields) {
 }
 
 void ShowcaseTile::OnStart() {
-    Shortcuts::Inventory().RegisterOnMoneyChange(Shortcuts::HardCurrency(), {this, &ShowcaseTile::OnGemsChanged});
+    Shortcuts::Inventory().RegisterOnMoneyChange(Shortcuts::HardCurrency(), {this, &ShowcaseTile::RefreshPriceColor});
 }
 
-void ShowcaseTile::OnGemsChanged() {
-    if (GetUIView()->IsVisible())
-        OnShow();
+void ShowcaseTile::RefreshPriceColor() {
+    m_priceText->SetColor(ShopPayments::CanAffordGems(m_price) ? Color::White() : m_tooDearColor);
 }
 
 void ShowcaseTile::OnShow() {
@@ -39,8 +38,9 @@ void ShowcaseTile::OnShow() {
     const bool isHidden = !offer.isOwned && offer.world > 0;
     m_ownedPanel->SetActive(offer.isOwned);
     m_pricePanel->SetActive(!offer.isOwned && !isHidden);
-    m_priceText->SetText(std::to_string(offer.gems));
-    m_priceText->SetColor(ShopPayments::CanAffordGems(offer.gems) ? Color::White() : m_tooDearColor);
+    m_price = offer.gems;
+    m_priceText->SetText(std::to_string(m_price));
+    RefreshPriceColor();
     m_placeText->Owner().Parent()->SetActive(isHidden);
     if (isHidden)
         m_placeText->SetTextFast("ui_world_number", offer.world);

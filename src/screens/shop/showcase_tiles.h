@@ -27,7 +27,7 @@ protected:
 private:
     void OnStart() override;
     void OnShow() override;
-    void OnGemsChanged();
+    void RefreshPriceColor();
     void OnClick();
 
     Ref<Object> m_ownedPanel;
@@ -35,6 +35,7 @@ private:
     Ref<Text> m_priceText;
     Ref<TranslateTMP> m_placeText;
     Color m_tooDearColor;
+    int m_price = 0;
 };
 
 class SkinShowcaseTile : public ShowcaseTile {
