@@ -387,6 +387,13 @@ std::vector<Way> LevelWays() {
          {{kWin}, {Press("Continue") + Press("NextWorld")}, {Press("Continue") + "wait 2"}, {"lobby"}},
          {"level"}},
         {"CoinGaugeInTheLobby", Whole, offers, kArmed, offer, ForVideo("Multiply"), {"coins"}},
+        {"CoinGaugeThenAPanel",
+         Whole,
+         offers,
+         kAllRooms + kArmed,
+         offer,
+         DuringVideo("Multiply") + Moments{{"watch\nwalk UpgradeMerchant"}, {"wait 4"}},
+         {"coins"}},
         {"FixedCoinOffer",
          Whole,
          offers + "--param EnableCoinMultiplierGauge=false",
@@ -620,6 +627,17 @@ std::vector<Way> WheelAndStreakWays() {
          DuringVideo("Spin") + spunBy("watch"),
          spin,
          {{"gems", 10}}},
+        {"SpinInTheBackground",
+         Whole,
+         paid,
+         gambler,
+         wheel,
+         {{"tap Spin\nwait 1\npause on\nwait 5"},
+          {"pause off\nfocus off\nwait 5"},
+          {"focus on\nwait 4"},
+          {Await("Continue")}},
+         spin,
+         {{"gems", 10}}},
         {"SpinForAPass",
          Whole,
          paid + "--assets play/setups/offers",
@@ -688,6 +706,17 @@ std::vector<Way> EventWays() {
          BoughtBy("tap StartForGems"), huntRuns},
         {"HuntForAVideo", Once, "--assets play/setups/video_hunt", AtLevel(12), "tap OpenHunt\nwait 0.5",
          ForVideo("StartForVideo"), huntRuns},
+        {"HuntFromItsAnnouncement",
+         Once,
+         hunt,
+         "set gems 50\nset level 1\n" + kArmed + kWin,
+         Await("StartForGems") + "wait 1",
+         BoughtBy("tap StartForGems"),
+         huntRuns,
+         {},
+         "tap OpenHunt" + Press("StartForGems")},
+        {"HuntFromItsOffer", Whole, hunt, "set level 2\n" + kArmed + kWin,
+         "until views has ZombieHuntStartScreen within 15\nwait 1", BoughtBy("tap Continue"), huntRuns},
         {"HuntStep",
          InSteps,
          hunt,
@@ -857,6 +886,9 @@ protected:
         EXPECT_EQ(Surplus(books, Sum(Audited(save.entries), owes ? m_way.owed : Books{})), Books{})
             << "beyond the save";
         CheckPaidOnce(restart);
+        if (EndsWithVideo() && folder.ends_with(std::to_string(m_way.moments.size() - 1))) {
+            EXPECT_EQ(Surplus(books, m_after), Books{}) << "a video was watched for this";
+        }
         if (books == m_before)
             return;
         if (m_way.kind == Whole)
@@ -893,6 +925,15 @@ private:
             ASSERT_NE(Only(m_before, {receipt}), Only(m_after, {receipt})) << receipt << " is no receipt";
     }
 
+    /// Whether a video was the last that he had to do for it.
+    bool EndsWithVideo() const {
+        std::string script;
+        for (const Moment& moment : m_way.moments)
+            script += moment.script + "\n";
+        const std::size_t video = script.rfind("watch");
+        return video != std::string::npos && script.find("tap", video) == std::string::npos;
+    }
+
     void CheckPaidOnce(const Restart& restart) const {
         if (m_way.kind == Once) {
             EXPECT_EQ(Surplus(restart.afterAgain, m_after), Books{}) << "after going for it again";
@@ -915,8 +956,9 @@ private:
     const Restart& StartOn(const Save& save, const std::string& resume) {
         const auto [known, isNew] = m_restarts.try_emplace({save.entries, resume});
         if (isNew) {
-            const std::vector<Books> audits = Play(
-                save.folder, fmt::format("wait 1{0}{1}\nwait 0.5{0}{2}wait 0.5{0}", kAudit, resume, Attempts(Again())));
+            const std::vector<Books> audits =
+                Play(save.folder, fmt::format("wait 1{0}{1}\nwait 0.5{0}{2}wait 0.5{0}playable\n", kAudit, resume,
+                                              Attempts(Again())));
             known->second = {audits.at(0), audits.at(1), audits.at(2)};
         }
         return known->second;

@@ -1,6 +1,7 @@
 #include "services/ads/ad_manager.h"
 
 #include "core/holder.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "debug/menu/debug_manager.h"
 #include "economy/products/product_holdings.h"
@@ -8,6 +9,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/lifecycle.h"
 #include "services/ads/ad_settings.h"
+#include "ui_framework/currency/i_payer.h"
 
 namespace {
 
@@ -276,6 +278,15 @@ void AdManager::OnRewardedVideoAdRewarded(PlacementType placement) {
         Report(ERewardedAdEvent::FIRST_REWARDED_EVER, placement, adName);
     if (RewardedAdSession++ == 0)
         Report(ERewardedAdEvent::FIRST_REWARDED_SESSION, placement, adName);
+    StartRoutine(SaveReward());
+}
+
+Routine AdManager::SaveReward() {
+    // What flies in must be in the save as a whole, or not at all.
+    do
+        co_await NextFrame();
+    while (IPayer::IsAnyPaying());
+    SaveManager::Instance().SaveGame();
 }
 
 } // namespace QuillLib

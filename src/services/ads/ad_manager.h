@@ -129,6 +129,8 @@ private:
     void SetRewardedAvailability(bool available, PlacementType placement);
     void FailRewardedAd(ERewardedAdEvent adEvent, PlacementType placement);
     void OnRewardedVideoAdRewarded(PlacementType placement);
+    /// The player has paid with his time, and no game that is killed may take that back.
+    Routine SaveReward();
 
     // These are in ad_manager_analytics.cpp.
     void Report(EBannerAdEvent adEvent) const;

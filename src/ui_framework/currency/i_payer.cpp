@@ -14,6 +14,10 @@ void IPayer::ForgetAll() {
     s_paying.clear();
 }
 
+bool IPayer::IsAnyPaying() {
+    return !s_paying.empty();
+}
+
 void IPayer::BeginPayout(const Ref<IPayer>& payer) {
     s_paying.push_back(payer);
 }

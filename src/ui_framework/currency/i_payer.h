@@ -11,6 +11,7 @@ public:
     virtual ~IPayer() = default;
 
     static void ForgetAll();
+    static bool IsAnyPaying();
 
 protected:
     /// A payer makes one call of each for every payout.
