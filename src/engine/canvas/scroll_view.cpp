@@ -14,6 +14,7 @@ namespace {
 constexpr float kSpeedLeftAfterASecond = 0.135f;
 constexpr float kRestingSpeed = 5;
 constexpr float kSpringSeconds = 0.1f;
+constexpr float kGlideSeconds = 0.18f;
 constexpr float kStretchStiffness = 0.55f;
 /// How quickly the measured speed follows the finger, per second.
 constexpr float kSpeedResponse = 20;
@@ -113,16 +114,32 @@ void ScrollView::SetPositionOnAxis(int axis, float fraction) {
     offset[axis] = travel.max[axis] - travel.Size()[axis] * fraction;
     MoveTo(offset);
     m_velocity[axis] = 0;
+    m_glideGoal.reset();
 }
 
-void ScrollView::ScrollTo(const Object& entry, float shareFromTop) {
+float ScrollView::OffsetThatShows(const Object& entry, float shareFromTop) {
     Layouts::RebuildNow(Content().Owner());
     const Rect window = Rectangle().LocalRect();
     const Rect travel = Travel();
     const float wanted = Math::Lerp(window.max.y, window.min.y, shareFromTop);
-    const float offset = Offset().y + wanted - PositionInWindow(entry).y;
-    MoveTo({Offset().x, std::clamp(offset, travel.min.y, travel.max.y)});
+    return std::clamp(Offset().y + wanted - PositionInWindow(entry).y, travel.min.y, travel.max.y);
+}
+
+void ScrollView::ScrollTo(const Object& entry, float shareFromTop) {
+    MoveTo({Offset().x, OffsetThatShows(entry, shareFromTop)});
     StopMovement();
+}
+
+void ScrollView::GlideTo(const Object& entry, float shareFromTop) {
+    const float goal = OffsetThatShows(entry, shareFromTop);
+    StopMovement();
+    m_dragging = false;
+    m_glideGoal = goal;
+}
+
+void ScrollView::StopMovement() {
+    m_velocity = Vec2(0);
+    m_glideGoal.reset();
 }
 
 Vec2 ScrollView::VisibleFraction() const {
@@ -173,12 +190,25 @@ void ScrollView::OnLateUpdate() {
     const float seconds = Time::UnscaledDelta();
     if (seconds <= 0 || (m_canvas && !m_canvas->IsVisible()))
         return;
-    if (!m_dragging)
+    if (m_glideGoal)
+        Glide(seconds);
+    else if (!m_dragging)
         Coast(seconds);
     else if (m_inertia)
         m_velocity = Math::Lerp(m_velocity, (Offset() - m_lastOffset) / seconds, seconds * kSpeedResponse);
     if (std::exchange(m_lastOffset, Offset()) != Offset())
         OnScrolled(NormalizedPosition());
+}
+
+void ScrollView::Glide(float seconds) {
+    constexpr float kCloseEnough = 1;
+    const Rect travel = Travel();
+    const float goal = std::clamp(*m_glideGoal, travel.min.y, travel.max.y);
+    Vec2 offset = Offset();
+    offset.y = Math::SmoothDamp(offset.y, goal, m_velocity.y, kGlideSeconds, seconds);
+    MoveTo(offset);
+    if (std::abs(offset.y - goal) < kCloseEnough)
+        StopMovement();
 }
 
 void ScrollView::Coast(float seconds) {

@@ -23,12 +23,14 @@ public:
     /// Brings something in a vertical list that share of the window's height below its top, or as near as the list's
     /// ends allow.
     void ScrollTo(const Object& entry, float shareFromTop);
+    /// The same, at a calm pace that the eye can follow. A touch ends it.
+    void GlideTo(const Object& entry, float shareFromTop);
     /// How much of the content shows, from 0 to 1.
     Vec2 VisibleFraction() const;
 
     /// Of the content, in units a second.
     Vec2 Velocity() const { return m_velocity; }
-    void StopMovement() { m_velocity = Vec2(0); }
+    void StopMovement();
     bool IsDragging() const { return m_dragging; }
     bool Draggable() const { return m_draggable; }
     void SetDraggable(bool draggable);
@@ -52,8 +54,11 @@ private:
     Rect Travel() const;
     Vec2 Offset() const;
     Vec2 PositionInWindow(const Object& object) const;
+    /// The vertical offset at which `entry` stands there, after a fresh layout.
+    float OffsetThatShows(const Object& entry, float shareFromTop);
     void MoveTo(Vec2 offset);
     void Coast(float seconds);
+    void Glide(float seconds);
 
     mutable Ref<RectTransform> m_content;
     Direction m_direction = Direction::Vertical;
@@ -66,6 +71,7 @@ private:
     bool m_dragging = false;
     Vec2 m_grip{0}; ///< The content's position less the finger's.
     Vec2 m_velocity{0};
+    std::optional<float> m_glideGoal; ///< A vertical offset.
     Vec2 m_lastOffset{0};
 };
 

@@ -8,6 +8,7 @@
 #include "economy/skins/player_skin.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/scroll_view.h"
 #include "remote_config/tuning/player_segmentation.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -108,6 +109,14 @@ void ProductFold::OnShow() {
 void ProductFold::SetOpen(bool open) {
     m_choice = open;
     Show(open);
+}
+
+/// The line is often the last thing in the window, so what opens under it is brought into view.
+void ProductFold::Toggle() {
+    constexpr float kShareLeftAbove = 0.05f;
+    SetOpen(!m_list->IsActiveSelf());
+    if (m_list->IsActiveSelf())
+        GetComponentInParent<ScrollView>()->GlideTo(Owner(), kShareLeftAbove);
 }
 
 void ProductFold::Show(bool open) {

@@ -58,7 +58,7 @@ private:
     void Describe(Fields& fields) override;
     void OnShow() override;
 
-    void Toggle() { SetOpen(!m_list->IsActiveSelf()); }
+    void Toggle();
     void Show(bool open);
 
     Ref<Object> m_list;

@@ -147,6 +147,26 @@ TEST_F(CanvasTouch, AListScrollsToAnEntryAsFarAsItsEndsAllow) {
     EXPECT_NEAR(list.Content().AnchoredPosition().y, 600, 0.1f);
 }
 
+TEST_F(CanvasTouch, AListGlidesToAnEntryUntilAFingerStopsIt) {
+    ScrollView& list = ShowList();
+    const auto offset = [&list] { return list.Content().AnchoredPosition().y; };
+    list.GlideTo(*Scenes::Find("Row5"), 0.5f);
+    RunSeconds(0.1f);
+    EXPECT_THAT(offset(), testing::AllOf(testing::Gt(10), testing::Lt(500)));
+    RunSeconds(1);
+    EXPECT_NEAR(offset(), 600, 1);
+
+    list.GlideTo(*Scenes::Find("Row1"), 0);
+    RunSeconds(0.1f);
+    Input::PressFinger(0, CentreOf("List"));
+    RunFrames();
+    const float stopped = offset();
+    Input::ReleaseFinger(0, CentreOf("List"));
+    RunSeconds(1);
+    EXPECT_NEAR(offset(), stopped, 1);
+    EXPECT_GT(stopped, 50);
+}
+
 TEST_F(CanvasTouch, AListStretchesPastItsEndAndSpringsBack) {
     ScrollView& list = ShowList();
     Drag(CentreOf("List"), CentreOf("List") - Vec2(0, 500), 10);

@@ -113,6 +113,8 @@ TEST_F(ShopScreen, PacksThatAreAllOwnedTakeOneLineUntilItIsOpened) {
     RunSeconds(1);
     TapAndWait("Fold");
     EXPECT_TRUE(vip->IsActive());
+    RunSeconds(1);
+    EXPECT_NEAR(TopOf("Products"), 0.82, 0.02) << "what was opened is in view";
     Open(kShop);
     EXPECT_TRUE(vip->IsActive());
     TapAndWait("Fold");
