@@ -158,6 +158,7 @@ void PlayerSkinCarousel::Describe(Fields& fields) {
     fields.Required("m_skinHolder", m_skinHolder);
     fields.Required("m_scrollRect", m_scrollRect);
     fields.Required("m_playerSkinPlaceholderTemplate", m_playerSkinPlaceholderTemplate);
+    fields.Required("m_podiumTemplate", m_podiumTemplate);
     fields.Required("m_backgroundColor", m_backgroundColor);
     fields.Required("m_unlockPlayerSkinButton", m_unlockPlayerSkinButton);
     fields.Required("m_vipButton", m_vipButton);
@@ -187,11 +188,12 @@ void PlayerSkinCarousel::Init() {
 }
 
 void PlayerSkinCarousel::AddFigure(EPlayerSkinType skin, EPlayerSkinType dress) {
+    const Ref<Object> podium = Instantiate(m_podiumTemplate, m_skinHolder->Owner());
     const Ref<Object> figure = Instantiate(m_playerSkinPlaceholderTemplate, m_skinHolder->Owner());
     const Ref<PlayerAppearanceReplicator> replicator = figure->GetComponent<PlayerAppearanceReplicator>();
     replicator->ApplySkin(dress);
     m_instancedSkins.push_back(
-        {skin, replicator, figure->LocalScale(), replicator->GetAnimator(), GetAnimProperty(skin)});
+        {skin, replicator, figure->LocalScale(), replicator->GetAnimator(), GetAnimProperty(skin), podium});
 }
 
 void PlayerSkinCarousel::FitToCanvas() {
@@ -280,7 +282,10 @@ void PlayerSkinCarousel::Stage(const InstancedSkin& figure) const {
     const float nearness = Math::Clamp01((kReach - std::abs(toMiddle)) / (kReach - kFullSizeReach));
     const float leftness = Math::Clamp01((toMiddle + kReach) / (2 * kReach));
     Object& object = figure.PlayerAppearanceReplicator->Owner();
-    object.SetLocalScale(figure.Scale * Math::Lerp(kSmallestShare, 1.f, nearness) * m_scaleFactor);
+    const float share = Math::Lerp(kSmallestShare, 1.f, nearness) * m_scaleFactor;
+    object.SetLocalScale(figure.Scale * share);
+    figure.Podium->SetLocalScale(Vec3(share));
+    figure.Podium->SetLocalPosition(object.LocalPosition());
     object.SetLocalEulerAngles({0, Math::Lerp(kRightmostTurn, kLeftmostTurn, leftness), 0});
 }
 

@@ -52,6 +52,7 @@ private:
         Vec3 Scale;
         Ref<::Animator> Animator;
         std::string_view AnimProperty;
+        Ref<Object> Podium;
     };
 
     void Describe(Fields& fields) override;
@@ -88,6 +89,7 @@ private:
     Ref<RectTransform> m_skinHolder;
     Ref<ScrollView> m_scrollRect;
     Ref<Object> m_playerSkinPlaceholderTemplate;
+    Ref<Object> m_podiumTemplate;
     Ref<Image> m_backgroundColor;
     Ref<UnlockPlayerSkinButton> m_unlockPlayerSkinButton;
     Ref<Object> m_vipButton;
