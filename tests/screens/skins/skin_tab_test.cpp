@@ -6,6 +6,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/platform/screen.h"
+#include "screens/common/player_appearance_replicator.h"
 #include "screens/inventory/inventory_tab.h"
 #include "screens/inventory/open_inventory_button.h"
 #include "screens/shop/shop_test.h"
@@ -57,7 +58,8 @@ TEST_F(SkinScreen, TheStripOpensOnWhatIsWornAndPutsOnWhatIsOwnedWhenItRests) {
     EXPECT_TRUE(Shows("COMMANDO"));
     TapAndWait("PreviousSkin");
     EXPECT_TRUE(Shows("PIRATE") && PressablePoint("UnlockSkin"));
-    EXPECT_EQ(Find("Figures")->Child(2)->GetComponentInChildren<Animator>()->CurrentState(0).name, "Pirate");
+    const auto figures = Find("Figures")->GetComponentsInChildren<PlayerAppearanceReplicator>();
+    EXPECT_EQ(figures[2]->GetAnimator()->CurrentState(0).name, "Pirate");
     EXPECT_EQ(Worn(), RAMBO);
 
     TapAndWait("Skin_PINK");
