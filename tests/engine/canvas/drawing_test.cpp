@@ -1,4 +1,5 @@
 #include "engine/assets/asset.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_test.h"
 #include "engine/canvas/image.h"
 #include "engine/render/rendering.h"
@@ -72,6 +73,10 @@ TEST_F(CanvasDrawing, AModelSortsAndIsClippedAmongImagesOnEitherKindOfScreenCanv
         EXPECT_EQ(at(0), Color::Named("gold").ToHex()) << mode;
         EXPECT_EQ(at(60), Color::Named("alarm").ToHex()) << mode;
         EXPECT_EQ(at(100), Color::Named("sky").ToHex()) << mode;
+
+        Scenes::Find("Window")->GetOrAddComponent<CanvasGroup>()->SetAlpha(0.4f);
+        const Color faded = Rendering::CaptureFrame().At(330, 480);
+        EXPECT_EQ(faded.ToHex(), Color::Named("sky").ToHex()) << mode << ": it cannot fade, so it has gone";
         eye->Destroy();
     }
 }

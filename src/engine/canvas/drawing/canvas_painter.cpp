@@ -11,6 +11,8 @@ namespace {
 constexpr std::array kBrushShaders{"canvas/flat", "canvas/box", "canvas/radiance", "canvas/field", "canvas/picture"};
 /// Two triangles would show their diagonal in a four-corner gradient.
 constexpr int kGradientCells = 4;
+/// A model cannot be drawn faintly, so it shows only while what it stands in is the clearer half of a fade.
+constexpr float kFaintestWithModels = 0.5f;
 
 bool Overlap(const Rect& a, const Rect& b) {
     return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
@@ -172,6 +174,8 @@ StreamVertex CanvasPainter::VertexAt(const Stroke& stroke, Vec2 point) const {
 }
 
 void CanvasPainter::PaintRenderer(Renderer& renderer, const CanvasState& state) {
+    if (state.alpha < kFaintestWithModels)
+        return;
     const DrawBounds bounds = renderer.WorldBounds().Transformed(glm::inverse(m_canvasToWorld));
     if (state.clip && !Overlap(*state.clip, {bounds.Min(), bounds.Max()}))
         return;
