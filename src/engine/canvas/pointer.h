@@ -30,8 +30,9 @@ protected:
 /// at a time: another that drags the same object takes over, and hands back when it lifts.
 class DragHandler {
 public:
-    /// A handler that declines leaves the drag to one further up, as a row inside a column does.
-    virtual bool WantsDrag(Vec2 /*direction*/) const { return true; }
+    /// Asked with the way from where the finger came down, until a handler takes the drag. One that declines leaves it
+    /// to those further up, as a row inside a column does.
+    virtual bool WantsDrag(Vec2 /*travelled*/) const { return true; }
     /// A finger came down that may yet drag.
     virtual void OnDragPossible(const PointerEvent&) {}
     virtual void OnDragBegin(const PointerEvent&) {}
