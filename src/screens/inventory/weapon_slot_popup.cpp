@@ -86,11 +86,22 @@ void WeaponSlotPopup::RefreshState(bool animateStars) {
 
 void WeaponSlotPopup::OnWeaponRefreshed(WeaponType type) {
     if (type == m_weaponType)
-        RefreshState(true);
+        RefreshOpenState(true);
+}
+
+void WeaponSlotPopup::RefreshOpenState(bool animateStars) {
+    // Gold paint takes the place of what goes, and a second tap there would pay for it.
+    const auto before = GetComponentsInChildren<UIButton>();
+    RefreshState(animateStars);
+    const auto now = GetComponentsInChildren<UIButton>();
+    if (now == before)
+        return;
+    for (const Ref<UIButton>& button : now)
+        button->Rest();
 }
 
 void WeaponSlotPopup::OnSwitchWeapon(WeaponType, WeaponType to) {
     if (to == m_weaponType)
-        RefreshState(false);
+        RefreshOpenState(false);
     m_currentWeaponSlot->SetIsEquipped(to == m_weaponType);
 }

@@ -25,6 +25,8 @@ private:
 
     void OnWeaponRefreshed(WeaponType type);
     void OnSwitchWeapon(WeaponType from, WeaponType to);
+    /// Also has the buttons rest if that has moved any.
+    void RefreshOpenState(bool animateStars);
 
     Ref<WeaponSlot> m_weaponSlot;
     Ref<WeaponSlot> m_premiumWeaponSlot;

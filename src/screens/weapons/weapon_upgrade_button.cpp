@@ -41,6 +41,16 @@ void WeaponUpgradeButton::OnStart() {
     Shortcuts::Inventory().OnGlobalWalletUpdated.Add(this, &WeaponUpgradeButton::RefreshCostColor);
 }
 
+void WeaponUpgradeButton::OnClick() {
+    const auto offer = m_onClick;
+    (this->*m_onClick)();
+    // A quick finger on the last upgrade is not after gold paint.
+    if (m_onClick == offer && Owner().IsActiveSelf())
+        return;
+    for (const Ref<UIButton>& button : Owner().Parent()->GetComponentsInChildren<UIButton>())
+        button->Rest();
+}
+
 void WeaponUpgradeButton::OnFocusChanged(WeaponCard& card) {
     m_focusedWeaponCard = card;
     SetButton(card.IsUnlocked());

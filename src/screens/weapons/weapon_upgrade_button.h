@@ -27,7 +27,7 @@ private:
     void Describe(Fields& fields) override;
     void OnStart() override;
 
-    void OnClick() { (this->*m_onClick)(); }
+    void OnClick();
     void SetOffer(std::string_view titleKey, WeaponSale::Payment currency, int cost, const Sprite& look,
                   void (WeaponUpgradeButton::*onClick)());
     void RefreshCostColor();

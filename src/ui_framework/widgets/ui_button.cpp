@@ -53,13 +53,23 @@ void UIButton::OnStart() {
 }
 
 void UIButton::OnPreClick() {
-    if (m_clickCooldownDuration > 0) {
-        m_clickCooldown = m_clickCooldownDuration;
-        m_isInClickCooldown = true;
-        GetButton().SetInteractable(false);
-    }
+    if (m_clickCooldownDuration > 0)
+        CoolDown(m_clickCooldownDuration);
     if (!PreventPlayFeedbackAutomatically)
         PlayFeedback(m_feedbackProvider ? m_feedbackProvider->GetFeedback() : FeedbackType::SUCCESS);
+}
+
+void UIButton::Rest() {
+    constexpr float kSeconds = 0.6f;
+    // No finger is on a hidden one.
+    if (GetUIView()->IsVisible())
+        CoolDown(std::max(m_clickCooldown, kSeconds));
+}
+
+void UIButton::CoolDown(float seconds) {
+    m_clickCooldown = seconds;
+    m_isInClickCooldown = true;
+    GetButton().SetInteractable(false);
 }
 
 void UIButton::PlayFeedback(FeedbackType feedbackType) {

@@ -42,6 +42,9 @@ public:
     /// What is wanted; during a cooldown the button is locked all the same.
     bool Interactable() const;
     void SetInteractable(bool interactable);
+    /// Ignores touches for a moment. For a button that has just changed its offer or its place under a tapping finger,
+    /// whose next tap was meant for what stood there before.
+    void Rest();
     float ClickCooldownDuration() const { return m_clickCooldownDuration; }
     void SetClickCooldownDuration(float seconds) { m_clickCooldownDuration = seconds; }
     Button& GetButton() const;
@@ -60,6 +63,7 @@ protected:
 
 private:
     void OnPreClick();
+    void CoolDown(float seconds);
     void OnCoolDownComplete();
 
     float m_clickCooldownDuration = 1; ///< Unscaled seconds; 0 for none.

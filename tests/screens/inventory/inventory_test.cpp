@@ -134,6 +134,26 @@ TEST_F(InventoryScreen, ThePopupOffersWhatSuitsTheWeapon) {
     }
 }
 
+TEST_F(InventoryScreen, ASecondTapPaysForNothingThatHasMovedUnderTheFinger) {
+    SetBalance(Shortcuts::HardCurrency(), 1000);
+    SetBalance(Shortcuts::MainCurrency(), 1000);
+    Record(UZI) = {.Unlocked = true, .Level = 14};
+    Open();
+    In("Slot_UZI")->GetComponent<WeaponSlot>()->RefreshState(false);
+    TapAndWait("Slot_UZI");
+    for (const char* button : {"Equip", "Upgrade"}) {
+        const Vec2 finger = *PressablePoint(button);
+        Touch(finger);
+        Touch(finger);
+        RunSeconds(1);
+    }
+    EXPECT_EQ(Shortcuts::SaveData().CurrentWeapon, UZI);
+    EXPECT_EQ(Record(UZI).Level, 15);
+    EXPECT_FALSE(Record(UZI).IsGolden);
+    Tap("Golden");
+    EXPECT_TRUE(Record(UZI).IsGolden);
+}
+
 TEST_F(InventoryScreen, TheLastRowScrollsUpForItsPopupAndADragClosesThat) {
     Open();
     In("Scroll")->GetComponent<ScrollView>()->SetVerticalPosition(0);

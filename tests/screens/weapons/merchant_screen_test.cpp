@@ -141,6 +141,21 @@ TEST_F(MerchantScreen, AMultipleUpgradeStopsAtTheTopLevel) {
     EXPECT_TRUE(Shows("PAINT GOLD"));
 }
 
+TEST_F(MerchantScreen, AQuickFingerOnTheLastUpgradePaysForNoGoldPaint) {
+    Record(RIFLE).Level = 14;
+    SetWallet(1000, 1000);
+    Open();
+    // Alone, the button for gold paint moves to the middle.
+    const Vec2 finger = *PressablePoint("Upgrade") + Vec2(40, 0);
+    for (int tap = 0; tap < 3; ++tap)
+        Touch(finger);
+    EXPECT_EQ(Record(RIFLE).Level, 15);
+    EXPECT_FALSE(Record(RIFLE).IsGolden);
+    Wait(1);
+    Touch(finger);
+    EXPECT_TRUE(Record(RIFLE).IsGolden);
+}
+
 TEST_F(MerchantScreen, GatedUpgradesAreForAVideoOnly) {
     SetWallet(1000, 0);
     Set(Parameters().RevampedRVGateOnFifth, true);
