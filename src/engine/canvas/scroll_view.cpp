@@ -191,7 +191,7 @@ void ScrollView::OnLateUpdate() {
     if (seconds <= 0 || (m_canvas && !m_canvas->IsVisible()))
         return;
     if (m_glideGoal)
-        Glide(seconds);
+        Glide(*m_glideGoal, seconds);
     else if (!m_dragging)
         Coast(seconds);
     else if (m_inertia)
@@ -200,10 +200,10 @@ void ScrollView::OnLateUpdate() {
         OnScrolled(NormalizedPosition());
 }
 
-void ScrollView::Glide(float seconds) {
+void ScrollView::Glide(float goal, float seconds) {
     constexpr float kCloseEnough = 1;
     const Rect travel = Travel();
-    const float goal = std::clamp(*m_glideGoal, travel.min.y, travel.max.y);
+    goal = std::clamp(goal, travel.min.y, travel.max.y);
     Vec2 offset = Offset();
     offset.y = Math::SmoothDamp(offset.y, goal, m_velocity.y, kGlideSeconds, seconds);
     MoveTo(offset);

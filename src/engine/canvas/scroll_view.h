@@ -58,7 +58,7 @@ private:
     float OffsetThatShows(const Object& entry, float shareFromTop);
     void MoveTo(Vec2 offset);
     void Coast(float seconds);
-    void Glide(float seconds);
+    void Glide(float goal, float seconds);
 
     mutable Ref<RectTransform> m_content;
     Direction m_direction = Direction::Vertical;
