@@ -323,7 +323,8 @@ bool Shopper::TryToBuy(const Offer& offer) {
     if (offer.button.empty()) {
         const bool sold = m_driver.WaitUntil(isSold, kPayingSeconds);
         m_driver.Wait(2);
-        return sold;
+        // Another room's station on the way may have taken some of the money: time to think again.
+        return sold || IsRoomTooDear(offer.place);
     }
 
     const auto balance = offer.isForGems ? Wallet::Gems : Wallet::Coins;
