@@ -134,6 +134,19 @@ TEST_F(InventoryScreen, ThePopupOffersWhatSuitsTheWeapon) {
     }
 }
 
+TEST_F(InventoryScreen, APriceIsRedOnlyWhileTheGemsAreMissing) {
+    Record(UZI) = {.Discovered = true};
+    SetBalance(Shortcuts::HardCurrency(), 0);
+    Open();
+    In("Slot_UZI")->GetComponent<WeaponSlot>()->RefreshState(false);
+    TapAndWait("Slot_UZI");
+    const Text& price = *In("Unlock")->Find("Price/Cost")->GetComponent<Text>();
+    EXPECT_NE(price.GetColor(), Color::White());
+    SetBalance(Shortcuts::HardCurrency(), 1000);
+    RunFrames(1);
+    EXPECT_EQ(price.GetColor(), Color::White());
+}
+
 TEST_F(InventoryScreen, ASecondTapPaysForNothingThatHasMovedUnderTheFinger) {
     SetBalance(Shortcuts::HardCurrency(), 1000);
     SetBalance(Shortcuts::MainCurrency(), 1000);
