@@ -60,7 +60,7 @@ void UIButton::OnPreClick() {
 }
 
 void UIButton::Rest() {
-    constexpr float kSeconds = 0.6f;
+    constexpr float kSeconds = 0.5f;
     // No finger is on a hidden one.
     if (GetUIView()->IsVisible())
         CoolDown(std::max(m_clickCooldown, kSeconds));
