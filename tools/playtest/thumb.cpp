@@ -23,8 +23,8 @@ void Thumb::Steer(Vec3 direction) {
 }
 
 void Thumb::Press() {
-    for (const Vec2& spot :
-         {Vec2(0.5f, 0.32f), Vec2(0.5f, 0.45f), Vec2(0.5f, 0.6f), Vec2(0.3f, 0.72f), Vec2(0.5f, 0.25f)}) {
+    for (const Vec2& spot : {Vec2(0.5f, 0.32f), Vec2(0.5f, 0.45f), Vec2(0.5f, 0.6f), Vec2(0.3f, 0.72f),
+                             Vec2(0.5f, 0.25f), Vec2(0.5f, 0.1f)}) {
         m_origin = m_position = spot * Vec2(Screen::Size());
         if (!Canvases::ObjectAt(m_origin)) {
             Input::PressFinger(0, m_origin);
