@@ -218,13 +218,14 @@ void PlayAsMonkey(Driver& driver, Arguments& arguments) {
     fmt::print(stderr, "monkey met: {}\n", fmt::join(g_viewsMet, " "));
 }
 
-/// A wall may be in the way, but not on all four sides.
+/// A wall may be in the way, but not on all four sides. A shop may be too, which opens as he comes to its circle.
 bool CanWalk(Driver& driver) {
     constexpr float kStep = 1.5f;
+    constexpr float kStirred = 0.05f;
     const Vec3 from = PlayerPosition();
     return std::ranges::any_of(std::array{Vec2(0, -1), Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1)}, [&](Vec2 way) {
         WalkTo(driver, from + Vec3(way.x, 0, way.y) * kStep, 1);
-        return glm::distance(PlayerPosition(), from) > kStep / 2;
+        return glm::distance(PlayerPosition(), from) > (FindPressable("Close") ? kStirred : kStep / 2);
     });
 }
 
