@@ -26,6 +26,7 @@ constexpr float kMarksPerSecond = 2;
 constexpr float kMarkHeight = 0.09f;
 constexpr float kTrailMargin = 0.6f; ///< Left clear round the player, and before a door.
 constexpr float kGoalMargin = 1.6f;  ///< Round the halo, in which a sign would hide half a mark.
+constexpr float kPlayerRadius = 0.4f;
 
 bool IsLeavingWorld() {
     const Ref<UIView> button = UIViewManager::GetGetAliveView("NextWorldButton");
@@ -41,6 +42,7 @@ void FTUEGuide::Describe(Fields& fields) {
     fields.Required("m_earnLine", m_earnLine);
     fields.Optional("m_detours", m_detours);
     fields.Optional("m_walls", m_walls);
+    fields.Optional("m_triggers", m_triggers);
     fields.Optional("m_sectionId", m_sectionId);
     fields.Optional("m_leadsToRepair", m_leadsToRepair);
 }
@@ -103,13 +105,24 @@ void FTUEGuide::MoveToDamagedBarricade() {
 }
 
 Vec3 FTUEGuide::NextStop(Vec3 from) const {
-    const auto isInSight = [this, from](Vec3 point) {
-        return !Physics::Linecast(from + Math::kUp, point + Math::kUp, m_walls, Triggers::Ignore);
+    std::vector<Vec3> stops{Position()};
+    stops.insert(stops.end(), m_detours.begin(), m_detours.end());
+    const auto isInSight = [this, from](Vec3 stop) {
+        return !Physics::Linecast(from + Math::kUp, stop + Math::kUp, m_walls, Triggers::Ignore);
     };
-    if (isInSight(Position()))
-        return Position();
-    const auto detour = std::ranges::find_if(m_detours, isInSight);
-    return detour != m_detours.end() ? *detour : Position();
+    const auto isClear = [&](Vec3 stop) { return isInSight(stop) && !LeadsThroughTrigger(from, stop); };
+    auto stop = std::ranges::find_if(stops, isClear);
+    if (stop == stops.end())
+        stop = std::ranges::find_if(stops, isInSight);
+    return stop != stops.end() ? *stop : Position();
+}
+
+bool FTUEGuide::LeadsThroughTrigger(Vec3 from, Vec3 stop) const {
+    std::array<CastHit, 8> hits;
+    const int count = Physics::SphereCast(from + Math::kUp, kPlayerRadius, stop - from,
+                                          glm::length(stop - from) - kGoalMargin, hits, m_triggers);
+    // Where the player stands already, there is nothing left to avoid.
+    return std::ranges::any_of(std::span(hits).first(count), [](const CastHit& hit) { return hit.distance > 0; });
 }
 
 void FTUEGuide::LayTrail() {

@@ -25,15 +25,18 @@ private:
     void Speak();
     void MoveToDamagedBarricade();
     Vec3 NextStop(Vec3 from) const;
+    /// Whether a panel would open or a pad take coins on the straight way there.
+    bool LeadsThroughTrigger(Vec3 from, Vec3 stop) const;
     void LayTrail();
 
     Ref<Object> m_marker;
     Ref<Object> m_trail; ///< Its children are the marks on the floor.
     Ref<NarratorLine> m_line;
     Ref<NarratorLine> m_earnLine;
-    /// Ways round the walls, the nearest to the goal first.
+    /// Ways round the walls and the circles, the nearest to the goal first.
     std::vector<Vec3> m_detours;
     LayerMask m_walls;
+    LayerMask m_triggers;    ///< What answers whoever steps on it.
     std::string m_sectionId; ///< What is paid for there, if anything.
     bool m_leadsToRepair = false;
 

@@ -5,6 +5,8 @@
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "screens/screen_test.h"
+#include "screens/upgrades/section_build_view.h"
+#include "ui_framework/views/ui_view.h"
 #include "world/base/barricade.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/section.h"
@@ -47,6 +49,23 @@ TEST_F(Tutorial, CoinsOnTheirWayToThePadAreNotMissing) {
     EXPECT_TRUE(RunUntil([] { return Coins() == 0; }, 3));
     EXPECT_FALSE(Section::Find("Z1-2")->Unlocked);
     EXPECT_TRUE(Arrow("first_section").GetComponent<FTUEGuide>()->IsLeading());
+}
+
+TEST_F(Tutorial, TheTrailFromTheGateOpensNoPanelOnItsWay) {
+    ResumeAt(4, {"MoneyFirstSection", "UnlockFirstSection", "BoughtUpgrade", "GameStarted2", "RepairBarricade",
+                 "GameStarted3"});
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 100);
+    Player().Teleport({0, 0, 4.6f});
+    RunFrames(2);
+    const Object& arrow = Arrow("second_section");
+    ASSERT_TRUE(arrow.GetComponent<FTUEGuide>()->IsLeading());
+    const Ref<Object> mark = arrow.Find("Trail")->Child(0);
+    for (int step = 0; step < 60 && glm::distance(Player().Position(), arrow.Position()) > 1; ++step) {
+        Player().Teleport(Player().Position() + mark->Forward() * 0.2f);
+        RunFrames(2);
+        ASSERT_FALSE(Shortcuts::Get<SectionBuildView>()->GetUIView()->IsVisible()) << "at step " << step;
+    }
+    EXPECT_LE(glm::distance(Player().Position(), arrow.Position()), 1);
 }
 
 TEST_F(Tutorial, LeadsToTheBrokenBarricadeWhenNothingMendsIt) {
