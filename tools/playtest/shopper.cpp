@@ -101,12 +101,6 @@ std::optional<Vec3> PlaceOfPedestal(WeaponType weapon) {
     return pedestal && RecordOf(weapon).Discovered ? std::optional(pedestal->Position()) : std::nullopt;
 }
 
-bool IsBaseGrowing() {
-    return std::ranges::any_of(Section::AllSections, [](const auto& entry) {
-        return entry.second && entry.second->Unlocked && entry.second->Owner().LocalScale() != Vec3(1);
-    });
-}
-
 float DistanceTo(Vec3 place) {
     return glm::length(FlatOffset(Shortcuts::Get<PlayerController>()->Position(), place));
 }
@@ -282,8 +276,6 @@ bool Shopper::IsOnSale(const Offer& offer) {
 }
 
 std::optional<Shopper::Offer> Shopper::Choose() {
-    // A station that he has only crossed can open its room, and while that grows nothing in it is in its place.
-    m_driver.WaitUntil([] { return !IsBaseGrowing(); }, kPanelSeconds);
     const std::vector<Offer> offers = ListOffers();
     const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
         const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name, kTasteSpread));
@@ -323,15 +315,11 @@ bool Shopper::TryToBuy(const Offer& offer) {
     if (offer.button.empty()) {
         const bool sold = m_driver.WaitUntil(isSold, kPayingSeconds);
         m_driver.Wait(2);
-        // Another room's station on the way may have taken some of the money: time to think again.
-        return sold || IsRoomTooDear(offer.place);
+        return sold;
     }
 
     const auto balance = offer.isForGems ? Wallet::Gems : Wallet::Coins;
     const int before = balance();
-    // A station on the way may have taken some of the money: time to think again.
-    if (before < offer.price)
-        return true;
     if (offer.card && !TurnToCard(*offer.card))
         return false;
     if (!Press(offer.button)) {

@@ -14,6 +14,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
 #include "debug/pages/camera_debug.h"
 #include "economy/weapons/weapon_holder.h"
@@ -29,6 +30,8 @@ namespace {
 constexpr float kStickResponse = 0.25f; ///< An exponent: half a deflection already gives most of the speed.
 constexpr float kVibrationSeconds = 0.2f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
+constexpr float kStopSeconds = 0.2f;
+constexpr float kStopInFightSeconds = 0.5f; ///< There he also stops to aim.
 
 } // namespace
 
@@ -112,6 +115,11 @@ void PlayerController::MoveTo(Vec3 targetPosition, std::function<void()> onEnd, 
 
 float PlayerController::GetCurrentSpeed() const {
     return m_playerMovement->Speed();
+}
+
+bool PlayerController::HasStopped() const {
+    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
+    return m_playerMovement->SecondsAtRest() >= (isFighting ? kStopInFightSeconds : kStopSeconds);
 }
 
 Vec3 PlayerController::RightHandPosition() const {

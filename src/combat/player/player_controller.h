@@ -114,6 +114,8 @@ public:
     void ResetRotationOverride() { m_isRotationOverriden = false; }
     void SetTargetRotation(const Quat& rotation) { m_targetRot = rotation; }
     float GetCurrentSpeed() const;
+    /// He stands here by choice, and is not on his way past. Whatever takes coins without a button waits for this.
+    bool HasStopped() const;
     float CharacterRotationOffset() const { return 0; }
 
     // Powerups and the tank: see `PlayerPowerups`

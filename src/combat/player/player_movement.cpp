@@ -84,6 +84,7 @@ void PlayerMovement::ApplyFreeze(float deltaTime) {
 
 void PlayerMovement::OnUpdate() {
     const float deltaTime = Time::Delta();
+    m_secondsAtRest = m_speed > 0 ? 0 : m_secondsAtRest + deltaTime;
     if (m_baseController->HasPreventMove() || !m_controller->IsEnabled())
         return Halt(deltaTime);
 

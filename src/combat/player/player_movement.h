@@ -26,6 +26,8 @@ public:
     void CancelMoveTo() { m_isMovingAutomatically = false; }
 
     float Speed() const { return m_speed; }
+    /// Since he last took a step, in scaled seconds.
+    float SecondsAtRest() const { return m_secondsAtRest; }
     /// Takes that share of the top speed off the current one.
     void SlowDown(float maxSpeedPercentage) { m_speed -= MaxSpeed * maxSpeedPercentage; }
     void SetColliderEnabled(bool colliderEnabled);
@@ -58,6 +60,7 @@ private:
     Vec3 m_velocity;
     Vec2 m_lastInput;
     float m_speed = 0;
+    float m_secondsAtRest = 0;
     bool m_inputReceived = false;
 
     bool m_isMovingAutomatically = false;

@@ -2,6 +2,7 @@
 
 #include "combat/effects/return_to_pool.h"
 #include "combat/player/is_player.h"
+#include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
@@ -202,7 +203,8 @@ void Barricade::OnTriggerEnter(Collider& other) {
     if (m_isBonusLevel)
         return;
     if (IsPlayer(other)) {
-        RepairByTouch();
+        // One who still stands here after a fight has not come to pay.
+        m_hasCaller = Shortcuts::GameStateManager().State() != EGameState::INGAME;
         return;
     }
     const ZombiePtr zombie = CrowdController::ZombieOf(other);
@@ -212,6 +214,13 @@ void Barricade::OnTriggerEnter(Collider& other) {
     m_attackers.push_back(zombie);
     if (zombie->ZombieType != EZombieType::DIGGER)
         zombie->ChangeState(EZombieState::ATTACK);
+}
+
+void Barricade::OnTriggerStay(Collider& other) {
+    if (m_hasCaller && IsPlayer(other) && Shortcuts::Get<PlayerController>()->HasStopped()) {
+        m_hasCaller = false;
+        RepairByTouch();
+    }
 }
 
 void Barricade::ResumeAttacks() {

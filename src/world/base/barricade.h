@@ -42,6 +42,7 @@ private:
     void OnCreate() override;
     void OnDisable() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
     void OnGameStart();
@@ -65,6 +66,7 @@ private:
     Ref<Object> m_repairIcon;
     Ref<Object> m_barricadeVisual;
     bool m_isBonusLevel = false;
+    bool m_hasCaller = false; ///< The player has come here outside a level, and has not stopped yet.
 
     std::vector<std::shared_ptr<ZombieInfo>> m_attackers;
     float m_health = 0;

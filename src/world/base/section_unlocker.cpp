@@ -32,7 +32,6 @@ REGISTER_COMPONENT(SectionUnlockerTrigger);
 namespace {
 
 constexpr float kStayRate = 15;
-constexpr float kStopSeconds = 0.5f;
 constexpr float kCostSharePerStay = 0.025f;
 /// Below this price the first coins come one in three frames, so that the payment can still be seen.
 constexpr int kCheapCost = 20;
@@ -223,16 +222,15 @@ void SectionUnlockerTrigger::OnCreate() {
 void SectionUnlockerTrigger::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other))
         return;
-    m_timeInTrigger = m_secondsAtRest = 0;
+    m_timeInTrigger = 0;
     BubbleRV::OfferCoins();
 }
 
 void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
     if (!IsPlayer(other) || Time::Scale() <= 0 || m_sectionUnlocker->IsHidden())
         return;
-    if (IsPassingThrough()) {
-        if (m_timeInTrigger > 0)
-            Leave();
+    if (!Shortcuts::Get<PlayerController>()->HasStopped()) {
+        m_timeInTrigger = 0;
         return;
     }
     m_sectionUnlocker->OnCharacterInTrigger(m_timeInTrigger);
@@ -240,17 +238,8 @@ void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
 }
 
 void SectionUnlockerTrigger::OnTriggerExit(Collider& other) {
-    if (IsPlayer(other))
-        Leave();
-}
-
-bool SectionUnlockerTrigger::IsPassingThrough() {
-    const bool isAtRest = Shortcuts::Get<PlayerController>()->GetCurrentSpeed() <= 0;
-    m_secondsAtRest = isAtRest ? m_secondsAtRest + Time::Delta() : 0;
-    return m_secondsAtRest < kStopSeconds && Shortcuts::GameStateManager().State() == EGameState::INGAME;
-}
-
-void SectionUnlockerTrigger::Leave() {
+    if (!IsPlayer(other))
+        return;
     m_sectionUnlocker->OnCharacterOutOfTrigger();
     m_timeInTrigger = 0;
 }

@@ -59,8 +59,8 @@ private:
     bool m_triedShowRV = false; ///< During this visit.
 };
 
-/// The volume of a station, somewhere below it. It times the player's stay. During a fight only one who stops there
-/// pays, not one who backs away across it.
+/// The volume of a station, somewhere below it. It times how long the player has stood there; one who only runs across
+/// pays nothing.
 class SectionUnlockerTrigger : public Component {
 private:
     void OnCreate() override;
@@ -68,10 +68,6 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
-    bool IsPassingThrough();
-    void Leave();
-
     Ref<SectionUnlocker> m_sectionUnlocker;
     float m_timeInTrigger = 0;
-    float m_secondsAtRest = 0;
 };

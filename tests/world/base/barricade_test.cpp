@@ -79,13 +79,17 @@ TEST_F(Barricades, SendOnlyTheirLivingAttackersIn) {
 
 TEST_F(Barricades, AreRepairedByTouchForAPrice) {
     Set(Parameters().BarricadeRepairAuto, false);
-    StartLevel(1);
-    Gate().TakeDamage(100);
-    Enter(LOBBY);
+    const auto breakGate = [this] {
+        StartLevel(1);
+        Gate().TakeDamage(100);
+        Enter(LOBBY);
+    };
+    breakGate();
     const float coins = Coins();
     const Vec3 away = Player().Position();
+    const Vec3 before = Gate().Position() - Gate().Owner().Forward() * 0.9f;
     const auto touch = [&] {
-        for (const Vec3& place : {away, Gate().Position() - Gate().Owner().Forward() * 0.9f}) {
+        for (const Vec3& place : {away, before}) {
             Player().Teleport(place);
             RunSeconds(0.1);
         }
@@ -99,6 +103,16 @@ TEST_F(Barricades, AreRepairedByTouchForAPrice) {
     touch();
     EXPECT_FALSE(Gate().IsDestroyed());
     EXPECT_EQ(Coins(), coins - 10);
+
+    // One who only runs past pays nothing.
+    breakGate();
+    const float coinsLeft = Coins();
+    const Vec3 aside = Gate().Owner().Right() * 2.0f;
+    Player().Teleport(before - aside);
+    Player().MoveTo(before + aside);
+    ASSERT_TRUE(RunUntil([&] { return glm::distance(Player().Position(), before + aside) < 0.5f; }, 1));
+    EXPECT_TRUE(Gate().IsDestroyed());
+    EXPECT_EQ(Coins(), coinsLeft);
 }
 
 TEST_F(Barricades, WithoutInstantRepairEachDamagedOneGetsADroneThatGoesBackToItsPool) {

@@ -78,17 +78,23 @@ TEST_F(Stations, ThePaymentGathersSpeedAndStartsSlowAgainOnTheNextVisit) {
     EXPECT_NEAR(paidIn(0.1), first, first * 0.6);
 }
 
-TEST_F(Stations, DuringAFightOnlyWhoeverStopsThereIsCharged) {
-    StartLevel(0);
-    SetCoins(100);
+TEST_F(Stations, OnlyWhoeverStopsThereIsCharged) {
     const Vec3 pad = Station("Z1-2")->Position();
-    StandAt(pad - Vec3(0, 0, 2));
-    Player().GetComponent<PlayerMovement>()->MoveTo(pad + Vec3(0, 0, 2));
-    RunSeconds(2);
-    ASSERT_GT(Player().Position().z, pad.z + 1.5f);
-    EXPECT_EQ(Coins(), 100);
-    StandAt(pad);
-    RunSeconds(2.5);
+    const auto walkTo = [this](Vec3 goal) {
+        Player().GetComponent<PlayerMovement>()->MoveTo(goal);
+        RunSeconds(2);
+        ASSERT_LT(glm::distance(Player().Position(), goal), 0.5f);
+    };
+    SetCoins(100);
+    for (const bool isFighting : {false, true}) {
+        if (isFighting)
+            StartLevel(0);
+        StandAt(pad - Vec3(0, 0, 2));
+        walkTo(pad + Vec3(0, 0, 2));
+        EXPECT_EQ(Coins(), 100) << isFighting;
+    }
+    walkTo(pad);
+    RunSeconds(1);
     EXPECT_EQ(Coins(), 85);
 }
 
