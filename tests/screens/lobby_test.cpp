@@ -200,6 +200,26 @@ TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereAButtonOrASheetLiesOnIt) {
     EXPECT_EQ(floor->Find("Free")->GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 
+TEST_F(Lobby, StartGivesWayToASignOnlyWhileThePlayerWalks) {
+    const Ref<Object> start = Part("StartButton", "Holder");
+    const Ref<Object> floor = Spawn(R"json({"Canvas": {}, "children": [
+        {"name": "Price", "anchor": "bottom", "size": 200, "offset": [0, 230], "CanvasGroup": {}, "FloorSign": {}}]})json");
+    const auto alpha = [](const Ref<Object>& object) { return object->GetComponent<CanvasGroup>()->Alpha(); };
+    RunSeconds(0.5f);
+    EXPECT_EQ(alpha(start), 1);
+    EXPECT_LT(alpha(floor->Find("Price")), 0.5f);
+
+    Input::PressFinger(0, {300, 400});
+    RunFrames(2);
+    Input::MoveFinger(0, {300, 460});
+    RunSeconds(0.5f);
+    EXPECT_LT(alpha(start), 0.5f);
+    EXPECT_EQ(alpha(floor->Find("Price")), 1);
+    Input::ReleaseFinger(0, {300, 460});
+    RunSeconds(0.5f);
+    EXPECT_EQ(alpha(start), 1);
+}
+
 TEST_F(Lobby, TheNotificationQuestionGoesAwayWhateverTheAnswer) {
     for (const char* answer : {"Confirm", "NoThanks"}) {
         UIViewManager::ShowView("MissionNotificationPopup", true);

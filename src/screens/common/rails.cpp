@@ -1,5 +1,7 @@
 #include "screens/common/rails.h"
 
+#include "core/input/virtual_joystick.h"
+#include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
@@ -8,6 +10,7 @@
 REGISTER_COMPONENT(RailCover);
 REGISTER_COMPONENT(OverFloor);
 REGISTER_COMPONENT(RailPlace);
+REGISTER_COMPONENT(YieldsToSigns);
 REGISTER_COMPONENT(FloorSign);
 
 namespace {
@@ -16,9 +19,25 @@ constexpr float kOverhang = 60; ///< Canvas units that a label, a badge or a clo
 constexpr float kFadeSeconds = 0.12f;
 
 constexpr float kFaintSign = 0.2f;
+constexpr float kFaintButton = 0.25f;
 
 std::vector<Ref<RailCover>> covers;
 std::vector<Ref<OverFloor>> overFloor;
+std::vector<Ref<FloorSign>> signs;
+
+bool Overlap(const Rect& one, const Rect& other) {
+    const Vec2 gap = glm::max(one.min - other.max, other.min - one.max);
+    return std::max(gap.x, gap.y) < 0;
+}
+
+void Fade(CanvasGroup& group, float alpha) {
+    group.SetAlpha(Math::MoveTowards(group.Alpha(), alpha, Time::UnscaledDelta() / kFadeSeconds));
+}
+
+bool IsSteering() {
+    const auto joystick = Shortcuts::Get<VirtualJoystick>();
+    return joystick && joystick->IsJoyStickOriginSet() && joystick->JoyStickInput() != Vec2(0);
+}
 
 } // namespace
 
@@ -55,6 +74,7 @@ bool RailCover::AnyReaches(Object& target) {
 
 void OverFloor::OnCreate() {
     m_view = GetComponentInParent<UIView>();
+    m_group = GetComponent<CanvasGroup>();
 }
 
 void OverFloor::OnEnable() {
@@ -66,32 +86,24 @@ void OverFloor::OnDisable() {
 }
 
 bool OverFloor::IsSeen() const {
-    return m_view && m_view->IsVisible();
+    return m_view && m_view->IsVisible() && (!m_group || m_group->Alpha() >= 0.5f);
 }
 
 bool OverFloor::AnyLiesOn(const Rect& pixels) {
     return std::ranges::any_of(overFloor, [&](const Ref<OverFloor>& each) {
-        if (!each || !each->IsSeen())
-            return false;
-        const Rect cover = RectTransform::Of(each->Owner()).ScreenRect();
-        const Vec2 gap = glm::max(cover.min - pixels.max, pixels.min - cover.max);
-        return std::max(gap.x, gap.y) < 0;
+        return each && each->IsSeen() && Overlap(RectTransform::Of(each->Owner()).ScreenRect(), pixels);
     });
-}
-
-void RailPlace::OnCreate() {
-    OverFloor::OnCreate();
-    m_group = GetComponent<CanvasGroup>();
-}
-
-bool RailPlace::IsSeen() const {
-    return OverFloor::IsSeen() && m_group->Alpha() >= 0.5f;
 }
 
 void RailPlace::OnUpdate() {
     const bool isCovered = RailCover::AnyReaches(Owner());
     m_group->SetBlocksTouches(!isCovered);
-    m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), isCovered ? 0.f : 1.f, Time::UnscaledDelta() / kFadeSeconds));
+    Fade(*m_group, isCovered ? 0 : 1);
+}
+
+void YieldsToSigns::OnUpdate() {
+    const bool yields = IsSteering() && FloorSign::AnyLiesUnder(RectTransform::Of(Owner()).ScreenRect());
+    Fade(*m_group, yields ? kFaintButton : 1);
 }
 
 void FloorSign::Describe(Fields& fields) {
@@ -100,12 +112,29 @@ void FloorSign::Describe(Fields& fields) {
 
 void FloorSign::OnCreate() {
     m_group = GetComponent<CanvasGroup>();
+    m_canvas = GetComponentInParent<Canvas>();
+}
+
+void FloorSign::OnEnable() {
+    signs.emplace_back(this);
+}
+
+void FloorSign::OnDisable() {
+    std::erase_if(signs, [this](const Ref<FloorSign>& sign) { return !sign || sign.Get() == this; });
+}
+
+bool FloorSign::AnyLiesUnder(const Rect& pixels) {
+    return std::ranges::any_of(signs, [&](const Ref<FloorSign>& sign) {
+        return sign && sign->m_canvas->IsEnabled() && Overlap(sign->Pixels(), pixels);
+    });
+}
+
+Rect FloorSign::Pixels() const {
+    const Rect pixels = RectTransform::Of(Owner()).ScreenRect();
+    const Vec2 rim = (pixels.max - pixels.min) * m_rim;
+    return {pixels.min + rim, pixels.max - rim};
 }
 
 void FloorSign::OnUpdate() {
-    Rect pixels = RectTransform::Of(Owner()).ScreenRect();
-    const Vec2 rim = (pixels.max - pixels.min) * m_rim;
-    pixels = {pixels.min + rim, pixels.max - rim};
-    m_group->SetAlpha(Math::MoveTowards(m_group->Alpha(), OverFloor::AnyLiesOn(pixels) ? kFaintSign : 1.f,
-                                        Time::UnscaledDelta() / kFadeSeconds));
+    Fade(*m_group, OverFloor::AnyLiesOn(Pixels()) ? kFaintSign : 1);
 }

@@ -3,6 +3,7 @@
 #include "engine/math/math.h"
 #include "engine/scene/component.h"
 
+class Canvas;
 class CanvasGroup;
 
 inline namespace QuillLib {
@@ -34,9 +35,12 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    virtual bool IsSeen() const;
+
+    Ref<CanvasGroup> m_group; ///< Needed only by those that fade.
 
 private:
+    bool IsSeen() const;
+
     Ref<UIView> m_view;
 };
 
@@ -44,20 +48,33 @@ private:
 /// out.
 class RailPlace : public OverFloor {
 private:
-    void OnCreate() override;
     void OnUpdate() override;
-    bool IsSeen() const override;
+};
 
-    Ref<CanvasGroup> m_group;
+/// The lobby's main button. A player who stands wants it, and one who walks wants to read the floor: it then gives way
+/// to a sign.
+class YieldsToSigns : public OverFloor {
+private:
+    void OnUpdate() override;
 };
 
 /// A sign on the floor, which grows faint where a button lies on it: neither could be read.
 class FloorSign : public Component {
+public:
+    /// Whether one lies under that part of the screen, in pixels.
+    static bool AnyLiesUnder(const Rect& pixels);
+
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
     void OnUpdate() override;
+
+    /// The part that has to be free.
+    Rect Pixels() const;
 
     float m_rim = 0.17f; ///< The share of its width, at each side, that may be covered.
     Ref<CanvasGroup> m_group;
+    Ref<Canvas> m_canvas;
 };
