@@ -4,7 +4,8 @@
 #include <cstddef>
 
 /// Says at what share of its full size the world is drawn: less while frames come late, and more again when there is
-/// room. It is slow to act, and slower after each step up that proved too much, so that the picture stays calm.
+/// room. It is slow to act, and slower after each step up that proved too much, so that the picture stays calm. Where a
+/// smaller picture saves nothing, as on a busy machine or a display slower than it says, the world keeps its full size.
 class ResolutionGovernor {
 public:
     ResolutionGovernor();
@@ -17,6 +18,8 @@ private:
     static constexpr std::array kScales{1.0f, 0.85f, 0.7f, 0.6f};
 
     void EndWindow();
+    void StepDown(double cost);
+    void EndComparison(double cost);
 
     std::size_t m_step = 0;
     /// For how many seconds it must have been calm before a step up to each of the scales.
@@ -24,7 +27,15 @@ private:
     double m_calmSeconds = 0; ///< Since the last late second or change.
     bool m_onTrial = false;   ///< The last change was a step up.
 
+    // When even the smallest picture is late, it is compared with a second of the full one.
+    bool m_isComparing = false;
+    bool m_isInVain = false; ///< The last comparison found no difference.
+    double m_smallestCost = 0;
+    double m_secondsSinceComparison = 0;
+    double m_secondsToComparison;
+
     double m_windowSeconds = 0;
     double m_windowLoad = 0;
+    double m_windowCost = 0; ///< The load, with heavy frames in full.
     int m_windowFrames = 0;
 };

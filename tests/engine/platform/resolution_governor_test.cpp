@@ -20,12 +20,14 @@ public:
             const float scale = m_governor.NoteFrame(length, (m_waitsForDisplay ? length : work) / kFrame);
             m_changes += std::exchange(m_scale, scale) != scale;
             m_lateSeconds += length > kFrame * 1.01 ? length : 0;
+            m_reducedSeconds += m_scale < 1 ? length : 0;
         }
     }
 
     float Scale() const { return m_scale; }
     int TakeChanges() { return std::exchange(m_changes, 0); }
     double TakeLateSeconds() { return std::exchange(m_lateSeconds, 0); }
+    double ReducedSeconds() const { return m_reducedSeconds; }
 
 private:
     ResolutionGovernor m_governor;
@@ -34,6 +36,7 @@ private:
     float m_scale = 1;
     int m_changes = 0;
     double m_lateSeconds = 0;
+    double m_reducedSeconds = 0;
 };
 
 TEST(Resolution, FollowsTheLoadDownAndUpAgainButIsNeverBelowSixTenths) {
@@ -41,9 +44,12 @@ TEST(Resolution, FollowsTheLoadDownAndUpAgainButIsNeverBelowSixTenths) {
         Machine machine(waits);
         machine.Run(60, 0.004, 0.010);
         EXPECT_EQ(machine.Scale(), 1) << "a machine that keeps up";
-        machine.Run(0.1, 0.2, 0);
-        machine.Run(5, 0.004, 0.010);
-        EXPECT_EQ(machine.TakeChanges(), 0) << "for one hitch";
+        for (const double hitch : {0.2, 3.0}) {
+            machine.Run(0.1, hitch, 0);
+            machine.Run(5, 0.004, 0.010);
+            EXPECT_EQ(machine.TakeChanges(), 0) << "for one hitch";
+            machine.TakeLateSeconds();
+        }
 
         machine.Run(6, 0.004, 0.020);
         EXPECT_FLOAT_EQ(machine.Scale(), 0.7f);
@@ -65,6 +71,18 @@ TEST(Resolution, StaysCalmWhereTheNextLargerPictureIsTooMuch) {
         machine.Run(600, 0.004, 0.015);
         EXPECT_LE(machine.TakeChanges(), 12) << waits;
         EXPECT_LT(machine.TakeLateSeconds(), 10) << waits;
+    }
+}
+
+TEST(Resolution, KeepsTheFullPictureWhereASmallerOneSavesNothing) {
+    for (const bool waits : {false, true}) {
+        Machine busy(waits);
+        busy.Run(600, 0.030, 0.0005);
+        EXPECT_LT(busy.ReducedSeconds(), 30) << waits;
+
+        Machine weak(waits);
+        weak.Run(600, 0.010, 0.060);
+        EXPECT_GT(weak.ReducedSeconds(), 570) << waits;
     }
 }
 
