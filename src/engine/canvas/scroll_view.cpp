@@ -158,6 +158,7 @@ bool ScrollView::WantsDrag(Vec2 direction) const {
 
 void ScrollView::OnDragBegin(const PointerEvent& event) {
     m_dragging = true;
+    m_glideGoal.reset();
     const Rect travel = Travel();
     Vec2 pulled = Offset();
     for (int axis = 0; axis < 2 && m_elastic; ++axis) {

@@ -165,6 +165,13 @@ TEST_F(CanvasTouch, AListGlidesToAnEntryUntilAFingerStopsIt) {
     RunSeconds(1);
     EXPECT_NEAR(offset(), stopped, 1);
     EXPECT_GT(stopped, 50);
+
+    Input::PressFinger(0, CentreOf("List"));
+    RunFrames();
+    list.GlideTo(*Scenes::Find("Row10"), 0);
+    Input::MoveFinger(0, CentreOf("List") + Vec2(0, 40));
+    RunSeconds(1);
+    EXPECT_NEAR(offset(), stopped + 40, 5) << "it glides under a finger that drags";
 }
 
 TEST_F(CanvasTouch, AListStretchesPastItsEndAndSpringsBack) {
