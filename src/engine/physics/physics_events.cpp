@@ -52,10 +52,10 @@ template <class Send, class News>
 void PhysicsEvents::Tell(const Pair& pair, Collider& collider, Send send, News&& news) {
     const Ref<Rigidbody> body = collider.AttachedBody();
     // Whoever is told may switch either collider off, and then nobody else hears of it.
-    if (pair.IsCurrent())
-        send(collider.Owner(), news);
-    if (body && &body->Owner() != &collider.Owner() && pair.IsCurrent())
-        send(body->Owner(), news);
+    const auto isCurrent = [&pair] { return pair.IsCurrent(); };
+    send(collider.Owner(), news, isCurrent);
+    if (body && &body->Owner() != &collider.Owner())
+        send(body->Owner(), news, isCurrent);
 }
 
 void PhysicsEvents::Send() {

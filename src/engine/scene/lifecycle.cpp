@@ -54,24 +54,28 @@ void Lifecycle::SendTo(Object& object, Send send) {
     }
 }
 
-void Lifecycle::SendTriggerEnter(Object& object, Collider& other) {
-    if (object.m_active)
-        SendTo(object, [&](Component& component) { component.OnTriggerEnter(other); });
+template <class Send>
+void Lifecycle::SendNews(Object& object, IsNews isNews, Send send) {
+    SendTo(object, [&](Component& component) {
+        if (object.m_active && isNews())
+            send(component);
+    });
 }
 
-void Lifecycle::SendTriggerStay(Object& object, Collider& other) {
-    if (object.m_active)
-        SendTo(object, [&](Component& component) { component.OnTriggerStay(other); });
+void Lifecycle::SendTriggerEnter(Object& object, Collider& other, IsNews isNews) {
+    SendNews(object, isNews, [&](Component& component) { component.OnTriggerEnter(other); });
 }
 
-void Lifecycle::SendTriggerExit(Object& object, Collider& other) {
-    if (object.m_active)
-        SendTo(object, [&](Component& component) { component.OnTriggerExit(other); });
+void Lifecycle::SendTriggerStay(Object& object, Collider& other, IsNews isNews) {
+    SendNews(object, isNews, [&](Component& component) { component.OnTriggerStay(other); });
 }
 
-void Lifecycle::SendContactBegin(Object& object, const Contact& contact) {
-    if (object.m_active)
-        SendTo(object, [&](Component& component) { component.OnContactBegin(contact); });
+void Lifecycle::SendTriggerExit(Object& object, Collider& other, IsNews isNews) {
+    SendNews(object, isNews, [&](Component& component) { component.OnTriggerExit(other); });
+}
+
+void Lifecycle::SendContactBegin(Object& object, const Contact& contact, IsNews isNews) {
+    SendNews(object, isNews, [&](Component& component) { component.OnContactBegin(contact); });
 }
 
 void Lifecycle::SendParentChanged(Object& object) {

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
+#include <functional>
 #include <map>
 
 /// Owns the scenes and calls the components' hooks at the right moments. For the engine's own use.
@@ -16,11 +17,12 @@ public:
     /// Runs the last hooks and frees every object and scene.
     static void Close();
 
-    // Each of these reaches the created components of an active object, guarded.
-    static void SendTriggerEnter(Object& object, Collider& other);
-    static void SendTriggerStay(Object& object, Collider& other);
-    static void SendTriggerExit(Object& object, Collider& other);
-    static void SendContactBegin(Object& object, const Contact& contact);
+    // Each of these reaches the created components of an active object, guarded, until one of them makes it no news.
+    using IsNews = const std::function<bool()>&;
+    static void SendTriggerEnter(Object& object, Collider& other, IsNews isNews);
+    static void SendTriggerStay(Object& object, Collider& other, IsNews isNews);
+    static void SendTriggerExit(Object& object, Collider& other, IsNews isNews);
+    static void SendContactBegin(Object& object, const Contact& contact, IsNews isNews);
 
     /// Runs `action` and logs what it throws with the component's path.
     template <class Action>
@@ -89,6 +91,8 @@ private:
 
     template <class Send>
     static void SendTo(Object& object, Send send);
+    template <class Send>
+    static void SendNews(Object& object, IsNews isNews, Send send);
     template <class Send>
     void Broadcast(Send send);
 

@@ -96,13 +96,15 @@ TEST_F(TriggerTest, AHookMayRemoveCollidersThatAreStillToBeReported) {
     EXPECT_THAT(Step(), IsEmpty());
 }
 
-TEST_F(TriggerTest, WhenTheFirstToldSwitchesAColliderOffTheOtherSideHearsNothing) {
+TEST_F(TriggerTest, WhenTheFirstToldSwitchesAColliderOffNobodyElseHearsOfIt) {
     const auto walker = SpawnWalker(Vec3(0));
+    const auto neighbour = pad->AddComponent<TriggerLog>();
     const auto heard = walker->Owner().AddComponent<TriggerLog>();
     for (const auto& collider : {pad->GetComponent<Collider>(), walker->GetComponent<Collider>()}) {
         log->onEnter = [&](Collider&) { collider->SetEnabled(false); };
         EXPECT_THAT(Step(), ElementsAre("enter Walker"));
         EXPECT_THAT(heard->events, IsEmpty());
+        EXPECT_THAT(neighbour->events, IsEmpty());
         collider->SetEnabled(true);
     }
 }
