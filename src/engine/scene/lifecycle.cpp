@@ -304,8 +304,12 @@ void Lifecycle::ActivateScene(Scene& scene) {
     const Ref<Scene> previous = std::exchange(m_activeScene, scene);
     Refresh(scene.m_roots);
     Log::Guard("Loading " + scene.Name(), [&] { OnSceneLoaded(scene); });
-    if (previous)
+    if (IsOpen(previous))
         m_activeScene = previous;
+}
+
+bool Lifecycle::IsOpen(const Ref<Scene>& scene) const {
+    return scene && std::ranges::count(m_scenes, scene.Get(), &std::unique_ptr<Scene>::get) > 0;
 }
 
 void Lifecycle::UnloadScene(Scene& scene) {
@@ -332,13 +336,13 @@ void Lifecycle::AdvanceLoads() {
         if (load.progress == 0) {
             load.scene = BuildScene(pending.name);
             load.progress = SceneLoad::kHeldProgress;
-        } else if (load.allowActivation && load.scene) {
+        } else if (load.allowActivation && IsOpen(load.scene)) {
             ActivateScene(*load.scene);
             load.progress = 1;
             load.isDone = true;
             Log::Guard("Loading " + pending.name, load.OnCompleted);
         }
-        if (!load.isDone && load.scene)
+        if (!load.isDone && IsOpen(load.scene))
             m_loads.push_back(std::move(pending));
     }
 }

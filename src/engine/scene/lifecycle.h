@@ -74,6 +74,8 @@ private:
 
     Lifecycle();
 
+    /// An unloaded scene lives on until the end of the frame.
+    bool IsOpen(const Ref<Scene>& scene) const;
     /// Brings the subtrees' active state, and so their components' hooks, in line with their flags and parents.
     void Refresh(std::span<Object* const> roots);
     void Propagate(Object& object, bool parentActive);

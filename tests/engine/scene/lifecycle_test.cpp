@@ -48,6 +48,10 @@ class PoolFiller : public Component {
     void OnCreate() override { Object::Create("Pooled"); }
 };
 
+class Usurper : public Component {
+    void OnCreate() override { Scenes::Unload(Scenes::Loaded().front()); }
+};
+
 /// Its routine holds something that adds to the tree when it goes.
 class Litterer : public Component {
     void OnCreate() override { StartRoutine(Wander()); }
@@ -71,6 +75,7 @@ using LifecycleTest = EngineTest;
 
 REGISTER_COMPONENT(HookProbe);
 REGISTER_COMPONENT(PoolFiller);
+REGISTER_COMPONENT(Usurper);
 REGISTER_COMPONENT(Litterer);
 REGISTER_COMPONENT(EarlyHookProbe, -10);
 
@@ -171,8 +176,10 @@ TEST_F(LifecycleTest, AHeldSceneWaitsAtNinetyPerCent) {
 
     const auto dropped = Scenes::LoadAsync("Held", false);
     RunFrames();
+    dropped->allowActivation = true;
     Scenes::Unload(dropped->scene);
     RunFrames();
+    EXPECT_FALSE(dropped->isDone);
     EXPECT_FALSE(dropped->scene);
     EXPECT_THAT(TakeTrace(), IsEmpty());
 }
@@ -184,6 +191,15 @@ TEST_F(LifecycleTest, WhatACreateHookMakesBelongsToTheSceneThatIsLoading) {
     RunFrames(3);
     EXPECT_EQ(&Scenes::Find("Pooled")->GetScene(), load->scene.Get());
     EXPECT_EQ(Scenes::Active(), first);
+}
+
+TEST_F(LifecycleTest, ASceneThatIsUnloadedByTheNextOneTakesInNothingMore) {
+    WriteAsset("scenes/Next.json", R"({"children": [{"Usurper": {}}]})");
+    const Ref<Scene> next = Scenes::Load("Next");
+    EXPECT_EQ(Scenes::Active(), next);
+    const Ref<Object> late = Object::Create("Late");
+    RunFrames();
+    EXPECT_EQ(Scenes::Find("Late"), late);
 }
 
 TEST_F(LifecycleTest, TransformsFollowTheirParents) {
