@@ -273,12 +273,16 @@ void StopWorkers() {
     WaitForWorkers();
 }
 
-void Close() {
-    State& state = Shared();
-    while (!state.strands.empty()) {
-        for (const auto& strand : std::exchange(state.strands, {}))
+void StopStrands() {
+    while (!Shared().strands.empty()) {
+        for (const auto& strand : std::exchange(Shared().strands, {}))
             strand->Stop();
     }
+}
+
+void Close() {
+    State& state = Shared();
+    StopStrands();
     StopWorkers();
     state.workers.clear();
     TakePosted();

@@ -43,7 +43,9 @@ namespace Scheduler {
 void Open();
 /// Cancels and joins the workers.
 void StopWorkers();
-/// Drops every routine, task and posted work.
+/// Ends every routine and task.
+void StopStrands();
+/// Drops whatever is left, posted work included.
 void Close();
 
 void Start(const std::shared_ptr<Strand>& strand);

@@ -32,6 +32,8 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
 Engine::~Engine() {
     m_quitting = true;
     Scheduler::StopWorkers();
+    // While there still are objects, which what a task holds may turn to as it goes.
+    Scheduler::StopStrands();
     Log::Guard("Closing the scenes", Lifecycle::Close);
     Scheduler::Close();
     AssetStore::Close();

@@ -41,6 +41,13 @@ protected:
     Ref<Host> host = Object::Create("Host")->AddComponent<Host>();
 };
 
+Task<> HoldLitter() {
+    const struct Litter {
+        ~Litter() { Object::Create("Litter"); }
+    } litter;
+    co_await Until([] { return false; });
+}
+
 Task<int> Doubled(Task<int> task) {
     co_return 2 * co_await task;
 }
@@ -124,6 +131,12 @@ TEST_F(RoutineTest, ShuttingDownCancelsAndJoinsWorkers) {
     RunOnWorker([&slept] { slept = CancellationToken().Sleep(1000); });
     RestartEngine();
     EXPECT_FALSE(slept);
+}
+
+TEST_F(RoutineTest, WhatATaskHoldsMayAddObjectsWhenTheEngineCloses) {
+    HoldLitter();
+    RestartEngine();
+    EXPECT_FALSE(Scenes::Find("Litter"));
 }
 
 TEST_F(RoutineTest, AThreadMayGoOnPostingWhileTheEngineCloses) {
