@@ -40,6 +40,12 @@ TEST_F(CanvasText, WrapsBetweenWordsAndShrinksRatherThanSplitOne) {
     EXPECT_EQ(french.lineCount, 2);
     EXPECT_EQ(french.characters[6].pen.x, 0) << "the last word goes down with its exclamation mark";
 
+    for (const std::string_view counted : {"Regarde et gagne 10 gemmes", "Il est dans le monde 6"}) {
+        const TextLayout number = lay(counted, {lay(counted.substr(0, counted.rfind(' ')), {}, 60).size.x + 1, 0}, 60);
+        EXPECT_EQ(number.lineCount, 2);
+        EXPECT_NE(number.characters[counted.rfind(' ') + 1].pen.x, 0) << counted << " breaks between number and noun";
+    }
+
     const TextLayout word = lay("AMÉLIORATIONS", {350, 500}, 30);
     EXPECT_EQ(word.lineCount, 1);
     EXPECT_NEAR(word.size.x, 348, 2);

@@ -24,6 +24,10 @@ bool ClingsToPreviousWord(char32_t code) {
     return code == '!' || code == '?' || code == ':' || code == ';' || code == '%' || code == U'»';
 }
 
+bool IsDigit(char32_t code) {
+    return code >= '0' && code <= '9';
+}
+
 struct Line {
     size_t begin = 0, end = 0;
     float width = 0;
@@ -85,7 +89,25 @@ private:
     bool MayBreakBefore(size_t i) const {
         if (i == 0 || m_text[i].code == ' ' || ClingsToPreviousWord(m_text[i].code))
             return false;
-        return m_text[i - 1].code == ' ' || (m_text[i - 1].code == '-' && i > 1 && m_text[i - 2].code != ' ');
+        if (m_text[i - 1].code == ' ')
+            return !EndsWithNumber(i - 1) && !IsLastNumber(i);
+        return m_text[i - 1].code == '-' && i > 1 && m_text[i - 2].code != ' ';
+    }
+
+    /// A number stays with what it counts: "10 coins".
+    bool EndsWithNumber(size_t end) const {
+        size_t begin = end;
+        while (begin > 0 && IsDigit(m_text[begin - 1].code))
+            --begin;
+        return begin < end && (begin == 0 || m_text[begin - 1].code == ' ' || m_text[begin - 1].code == '\n');
+    }
+
+    /// At the end of a text it belongs to the word before: "world 6".
+    bool IsLastNumber(size_t begin) const {
+        size_t end = begin;
+        while (end < m_text.size() && IsDigit(m_text[end].code))
+            ++end;
+        return end > begin && end == m_text.size();
     }
 
     float Width(size_t begin, size_t end) const {
