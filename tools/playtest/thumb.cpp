@@ -2,7 +2,7 @@
 
 #include "core/input/virtual_joystick.h"
 #include "core/shortcuts.h"
-#include "engine/canvas/canvas_queries.h"
+#include "engine/canvas/touch_map.h"
 #include "engine/platform/input.h"
 #include "engine/platform/screen.h"
 #include "engine/render/camera.h"
@@ -12,7 +12,7 @@ void Thumb::Steer(Vec3 direction) {
     if (!m_isDown) {
         if (direction != Vec3(0))
             Press();
-    } else if (!joystick.IsJoyStickOriginSet()) {
+    } else if (!joystick.IsJoyStickOriginSet() && m_position != m_origin) {
         // The game let go of the stick, or something took the touch: try again.
         Lift();
     } else {
@@ -23,10 +23,11 @@ void Thumb::Steer(Vec3 direction) {
 }
 
 void Thumb::Press() {
-    for (const Vec2& spot : {Vec2(0.5f, 0.32f), Vec2(0.5f, 0.45f), Vec2(0.5f, 0.6f), Vec2(0.3f, 0.72f),
-                             Vec2(0.5f, 0.25f), Vec2(0.5f, 0.1f)}) {
+    // Anywhere but on a button: a panel that he can walk away from lets him steer on it.
+    for (const Vec2& spot :
+         {Vec2(0.5f, 0.32f), Vec2(0.5f, 0.45f), Vec2(0.5f, 0.6f), Vec2(0.3f, 0.72f), Vec2(0.5f, 0.25f)}) {
         m_origin = m_position = spot * Vec2(Screen::Size());
-        if (!Canvases::ObjectAt(m_origin)) {
+        if (!TouchMap::PressTarget(TouchMap().At(m_origin))) {
             Input::PressFinger(0, m_origin);
             m_isDown = true;
             return;
