@@ -77,7 +77,11 @@ void SectionBuildView::StandAside(bool aside) {
 }
 
 bool SectionBuildView::IsRightOfGate() const {
-    const auto distanceTo = [this](const Ref<Barricade>& gate) { return glm::distance(Position(), gate->Position()); };
+    // It floats above its spot, and so can only hide a gate that lies farther up the screen.
+    const auto distanceTo = [this](const Ref<Barricade>& gate) {
+        const Vec3 way = gate->Position() - Position();
+        return way.z > 0 ? glm::length(way) : Math::kInfinity;
+    };
     const std::vector<Ref<Barricade>>& gates = Shortcuts::Get<BarricadeManager>()->Barricades;
     const auto nearest = std::ranges::min_element(gates, {}, distanceTo);
     return nearest != gates.end() && Position().x > (*nearest)->Position().x + kInFrontOfGate;

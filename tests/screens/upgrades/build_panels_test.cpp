@@ -1,5 +1,6 @@
 #include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
@@ -48,21 +49,28 @@ TEST_F(BuildPanels, ATurretIsPaidForOnceAndOnlyWithEnoughCoins) {
 }
 
 TEST_F(BuildPanels, InAFightThePanelLeavesTheGateInView) {
-    StartLevel(0);
-    const Ref<SectionBuildView> view = Shortcuts::Get<SectionBuildView>();
-    const RectTransform& bubble = RectTransform::Of(*view->Owner().FindDescendant("Bubble"));
-    const Ref<Barricade>& gate = *std::ranges::max_element(Shortcuts::Get<BarricadeManager>()->Barricades, {},
-                                                           [](const Ref<Barricade>& any) { return any->Position().z; });
-    const auto place = [&](float right, float outwards) {
-        return gate->Position() + Math::kRight * right + Math::kForward * outwards;
-    };
-    for (const float side : {-1.9f, 1.9f}) {
-        Player().Teleport(place(side, -3));
-        view->Open(place(side, -3), Section::Find("T1-1"), "ui_trap", true);
-        RunSeconds(1);
-        for (const float outwards : {0, 1, 2, 3}) {
-            const Vec3 zombie = place(side / 2, outwards) + Math::kUp;
-            EXPECT_FALSE(bubble.ScreenRect().Contains(view->GetUIView()->GetCanvas().WorldToScreen(zombie))) << side;
+    // In the second world, a gate at the side is nearer to one of the spots.
+    const std::pair<int, std::vector<std::string>> worlds[] = {{0, {"T1-1", "T1-2"}}, {10, {"T2-1", "T2-2"}}};
+    for (const auto& [level, spots] : worlds) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(level);
+        Boot();
+        StartLevel(level);
+        const Ref<SectionBuildView> view = Shortcuts::Get<SectionBuildView>();
+        const RectTransform& bubble = RectTransform::Of(*view->Owner().FindDescendant("Bubble"));
+        const Ref<Barricade>& gate =
+            *std::ranges::max_element(Shortcuts::Get<BarricadeManager>()->Barricades, {},
+                                      [](const Ref<Barricade>& any) { return any->Position().z; });
+        for (const std::string& spot : spots) {
+            const Vec3 circle = Section::Find(spot)->Owner().Parent()->Find("Sign")->Position();
+            Player().Teleport(Math::Flat(circle));
+            RunSeconds(1);
+            ASSERT_TRUE(view->GetUIView()->IsVisible()) << spot;
+            const float side = (circle.x - gate->Position().x) / 2;
+            for (const float outwards : {0, 1, 2, 3}) {
+                const Vec3 zombie = gate->Position() + Vec3(side, 1, outwards);
+                EXPECT_FALSE(bubble.ScreenRect().Contains(view->GetUIView()->GetCanvas().WorldToScreen(zombie)))
+                    << spot;
+            }
         }
     }
 }
