@@ -328,13 +328,10 @@ bool Fight(Driver& driver, double seconds, Skill skill, Collector* collector) {
     double lastTargetTime = Time::RealNow();
     const auto hasEnded = [state] { return State() != state || HasFallenInRun(); };
     while (!hasEnded() && Time::RealNow() < end) {
-        // Backing away, it may buy a room and stumble into the merchant there, whose screen holds the player still.
         std::optional<VisibleButton> button;
         bool wantsHelp = false;
         Pilot(driver, end - Time::RealNow(), reactionSeconds, [&]() -> std::optional<Vec3> {
-            button = Player().HasPreventMove() ? FindPressable("Close") : std::nullopt;
-            if (!button)
-                button = FindUpgradeChoice();
+            button = FindUpgradeChoice();
             wantsHelp = !button && collector && collector->WantsHelp();
             if (button || wantsHelp || hasEnded())
                 return std::nullopt;
