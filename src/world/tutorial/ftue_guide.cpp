@@ -24,9 +24,10 @@ namespace {
 constexpr float kMarkSpacing = 0.9f;
 constexpr float kMarksPerSecond = 2;
 constexpr float kMarkHeight = 0.09f;
-constexpr float kTrailMargin = 0.6f; ///< Left clear round the player, and before a door.
+constexpr float kTrailMargin = 0.6f; ///< Left clear round the player.
 constexpr float kGoalMargin = 1.6f;  ///< Round the halo, in which a sign would hide half a mark.
 constexpr float kPlayerRadius = 0.4f;
+constexpr float kWorthADetour = 4; ///< Metres that the player rather walks than have a panel open on his way.
 
 bool IsLeavingWorld() {
     const Ref<UIView> button = UIViewManager::GetGetAliveView("NextWorldButton");
@@ -104,37 +105,65 @@ void FTUEGuide::MoveToDamagedBarricade() {
         Owner().SetPosition((*damaged)->Position() - (*damaged)->Owner().Forward() * kTrailMargin);
 }
 
-Vec3 FTUEGuide::NextStop(Vec3 from) const {
-    std::vector<Vec3> stops{Position()};
-    stops.insert(stops.end(), m_detours.begin(), m_detours.end());
-    const auto isInSight = [this, from](Vec3 stop) {
-        return !Physics::Linecast(from + Math::kUp, stop + Math::kUp, m_walls, Triggers::Ignore);
+std::vector<Vec3> FTUEGuide::WayFrom(Vec3 start) const {
+    struct Stop {
+        Vec3 place;
+        float cost = Math::kInfinity; ///< From there to the goal.
+        const Stop* next = nullptr;
+        bool isSettled = false;
     };
-    const auto isClear = [&](Vec3 stop) { return isInSight(stop) && !LeadsThroughTrigger(from, stop); };
-    auto stop = std::ranges::find_if(stops, isClear);
-    if (stop == stops.end())
-        stop = std::ranges::find_if(stops, isInSight);
-    return stop != stops.end() ? *stop : Position();
+    std::vector<Stop> stops{{Position(), 0}, {start}};
+    for (const Vec3& detour : m_detours)
+        stops.push_back({detour});
+    for (std::size_t round = 0; round < stops.size(); ++round) {
+        const auto unsettledCost = [](const Stop& stop) { return stop.isSettled ? Math::kInfinity : stop.cost; };
+        Stop& nearest = *std::ranges::min_element(stops, {}, unsettledCost);
+        nearest.isSettled = true;
+        for (Stop& stop : stops) {
+            if (stop.isSettled)
+                continue;
+            if (const float cost = nearest.cost + LegCost(stop.place, nearest.place); cost < stop.cost)
+                stop = {stop.place, cost, &nearest};
+        }
+    }
+
+    std::vector<Vec3> way{start};
+    for (const Stop* stop = stops[1].next; stop; stop = stop->next)
+        way.push_back(stop->place);
+    if (way.size() == 1)
+        way.push_back(Position());
+    return way;
 }
 
-bool FTUEGuide::LeadsThroughTrigger(Vec3 from, Vec3 stop) const {
+float FTUEGuide::LegCost(Vec3 from, Vec3 to) const {
+    if (Physics::Linecast(from + Math::kUp, to + Math::kUp, m_walls, Triggers::Ignore))
+        return Math::kInfinity;
+    const float length = glm::distance(from, to);
     std::array<CastHit, 8> hits;
-    const int count = Physics::SphereCast(from + Math::kUp, kPlayerRadius, stop - from,
-                                          glm::length(stop - from) - kGoalMargin, hits, m_triggers);
+    const int count = Physics::SphereCast(from + Math::kUp, kPlayerRadius, to - from,
+                                          std::max(length - kGoalMargin, 0.0f), hits, m_triggers);
     // Where the player stands already, there is nothing left to avoid.
-    return std::ranges::any_of(std::span(hits).first(count), [](const CastHit& hit) { return hit.distance > 0; });
+    const bool opensPanel =
+        std::ranges::any_of(std::span(hits).first(count), [](const CastHit& hit) { return hit.distance > 0; });
+    return length + (opensPanel ? kWorthADetour : 0);
 }
 
 void FTUEGuide::LayTrail() {
-    const Vec3 from = Math::Flat(Shortcuts::Get<PlayerController>()->Position());
-    const Vec3 stop = NextStop(from);
-    const Vec3 way = stop - from;
-    const float length = glm::length(way) - (stop == Position() ? kGoalMargin : kTrailMargin);
-    const Vec3 direction = Math::Normalized(way);
+    const std::vector<Vec3> way = WayFrom(Math::Flat(Shortcuts::Get<PlayerController>()->Position()));
+    float length = -kGoalMargin;
+    for (std::size_t i = 1; i < way.size(); ++i)
+        length += glm::distance(way[i - 1], way[i]);
 
     float along = kTrailMargin + std::fmod(static_cast<float>(Time::RealNow()) * kMarksPerSecond, 1.0f) * kMarkSpacing;
+    std::size_t leg = 1;
+    float legStart = 0;
     for (Object* mark : m_trail->ChildSpan()) {
-        mark->SetPosition(from + direction * along + Math::kUp * kMarkHeight);
+        while (leg + 1 < way.size() && along > legStart + glm::distance(way[leg - 1], way[leg])) {
+            legStart += glm::distance(way[leg - 1], way[leg]);
+            ++leg;
+        }
+        const Vec3 direction = Math::Normalized(way[leg] - way[leg - 1]);
+        mark->SetPosition(way[leg - 1] + direction * (along - legStart) + Math::kUp * kMarkHeight);
         mark->SetForward(direction);
         // They grow out of the player's feet and shrink into the goal.
         mark->SetLocalScale(Math::Clamp(std::min(along - kTrailMargin, length - along) / kTrailMargin, 0.0f, 1.0f));

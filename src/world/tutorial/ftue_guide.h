@@ -24,16 +24,17 @@ private:
     void Hush();
     void Speak();
     void MoveToDamagedBarricade();
-    Vec3 NextStop(Vec3 from) const;
-    /// Whether a panel would open or a pad take coins on the straight way there.
-    bool LeadsThroughTrigger(Vec3 from, Vec3 stop) const;
+    /// The corners of the shortest way to this object, both ends included.
+    std::vector<Vec3> WayFrom(Vec3 start) const;
+    /// In metres, with a surcharge where a panel would open or a pad take coins on the way.
+    float LegCost(Vec3 from, Vec3 to) const;
     void LayTrail();
 
     Ref<Object> m_marker;
     Ref<Object> m_trail; ///< Its children are the marks on the floor.
     Ref<NarratorLine> m_line;
     Ref<NarratorLine> m_earnLine;
-    /// Ways round the walls and the circles, the nearest to the goal first.
+    /// Corners for ways round walls and circles.
     std::vector<Vec3> m_detours;
     LayerMask m_walls;
     LayerMask m_triggers;    ///< What answers whoever steps on it.

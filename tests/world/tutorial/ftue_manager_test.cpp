@@ -51,21 +51,24 @@ TEST_F(Tutorial, CoinsOnTheirWayToThePadAreNotMissing) {
     EXPECT_TRUE(Arrow("first_section").GetComponent<FTUEGuide>()->IsLeading());
 }
 
-TEST_F(Tutorial, TheTrailFromTheGateOpensNoPanelOnItsWay) {
+TEST_F(Tutorial, TheTrailFromTheGateGetsThereAndOpensNoPanelOnItsWay) {
     ResumeAt(4, {"MoneyFirstSection", "UnlockFirstSection", "BoughtUpgrade", "GameStarted2", "RepairBarricade",
                  "GameStarted3"});
     Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 100);
-    Player().Teleport({0, 0, 4.6f});
-    RunFrames(2);
-    const Object& arrow = Arrow("second_section");
-    ASSERT_TRUE(arrow.GetComponent<FTUEGuide>()->IsLeading());
-    const Ref<Object> mark = arrow.Find("Trail")->Child(0);
-    for (int step = 0; step < 60 && glm::distance(Player().Position(), arrow.Position()) > 1; ++step) {
-        Player().Teleport(Player().Position() + mark->Forward() * 0.2f);
+    // The pad of the first takes the coins that bring out the second.
+    for (const char* id : {"second_section", "shotgun"}) {
+        const Object& arrow = Arrow(id);
+        ASSERT_TRUE(RunUntil([&] { return arrow.GetComponent<FTUEGuide>()->IsLeading(); }, 5)) << id;
+        Player().Teleport({0, 0, 4.6f});
         RunFrames(2);
-        ASSERT_FALSE(Shortcuts::Get<SectionBuildView>()->GetUIView()->IsVisible()) << "at step " << step;
+        const Ref<Object> mark = arrow.Find("Trail")->Child(0);
+        for (int step = 0; step < 90 && glm::distance(Player().Position(), arrow.Position()) > 1; ++step) {
+            Player().Teleport(Player().Position() + mark->Forward() * 0.2f);
+            RunFrames(2);
+            ASSERT_FALSE(Shortcuts::Get<SectionBuildView>()->GetUIView()->IsVisible()) << id << " at step " << step;
+        }
+        EXPECT_LE(glm::distance(Player().Position(), arrow.Position()), 1) << id;
     }
-    EXPECT_LE(glm::distance(Player().Position(), arrow.Position()), 1);
 }
 
 TEST_F(Tutorial, LeadsToTheBrokenBarricadeWhenNothingMendsIt) {
