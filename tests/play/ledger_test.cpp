@@ -143,10 +143,10 @@ std::vector<Way> BaseWays() {
     const std::string spot = "walk Spot_T1-1/Sign" + Await("Build");
     const std::string shooter = "walk Shooter_S1-1/Circle" + Await("Upgrade");
     const std::string noVip = "set product vip_subscription off\nset level 1\n" + kAllRooms + kArmed;
-    // The repair drones set out a moment after the lobby has come.
+    // The repair drones set out a moment after the lobby has come, and the player waits near enough to be first.
     const std::string breach =
         "set ceasefire on\ntap Start\nuntil sounds has Barricade_Break\nset ceasefire off\nfight\n"
-        "walk 0 2\nuntil state == LOBBY\nset coins 50";
+        "walk 0 3\nuntil state == LOBBY\nset coins 50";
     const auto repairedBy = [](std::string script) {
         const std::string isWhole = "expect repairs.health == 12";
         return Moments{{std::move(script), isWhole}, {"wait 1.5\n" + isWhole, isWhole}};
@@ -225,7 +225,13 @@ std::vector<Way> BaseWays() {
          ForVideo("Upgrade"),
          {"NPCShooterLevel/S1-1"}},
         {"RepairByButton", Whole, "", noVip, breach, repairedBy("wait 0.2\ntap Repair"), {"coins"}},
-        {"RepairByTouch", Whole, "", noVip, breach, repairedBy("walk GateA/Barricade"), {"coins"}},
+        {"RepairByTouch",
+         Whole,
+         "",
+         noVip,
+         breach,
+         repairedBy("walk GateA/Barricade\nuntil coins < 50 within 2"),
+         {"coins"}},
         {"DroneParts",
          Once,
          "",
