@@ -6,6 +6,8 @@
 namespace {
 
 std::unique_ptr<Lifecycle> g_lifecycle;
+/// How many components have been switched off. Until it moves on, what was news still is.
+std::uint64_t g_switchOffs = 0;
 
 /// Up to this many components, a sort in place beats one that allocates.
 constexpr std::ptrdiff_t kSmallSort = 64;
@@ -56,8 +58,12 @@ void Lifecycle::SendTo(Object& object, Send send) {
 
 template <class Send>
 void Lifecycle::SendNews(Object& object, IsNews isNews, Send send) {
+    std::optional<std::uint64_t> checkedAt;
+    bool isCurrent = false;
     SendTo(object, [&](Component& component) {
-        if (object.m_active && isNews())
+        if (std::exchange(checkedAt, g_switchOffs) != g_switchOffs)
+            isCurrent = object.m_active && isNews();
+        if (isCurrent)
             send(component);
     });
 }
@@ -161,6 +167,7 @@ void Lifecycle::Refresh(Component& component) {
         Join(component);
         Guard(component, [&] { component.OnEnable(); });
     } else {
+        ++g_switchOffs;
         for (const Hook hook : {kPhysicsStep, kUpdate, kLateUpdate})
             Leave(component, hook);
         Guard(component, [&] { component.OnDisable(); });
