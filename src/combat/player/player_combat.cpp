@@ -118,8 +118,10 @@ float PlayerController::GetCurrentSpeed() const {
 }
 
 bool PlayerController::HasStopped() const {
-    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
-    return m_playerMovement->SecondsAtRest() >= (isFighting ? kStopInFightSeconds : kStopSeconds);
+    // In a fight, zombies also drive him against a wall.
+    return Shortcuts::GameStateManager().State() == EGameState::INGAME
+               ? m_playerMovement->SecondsAtRest() >= kStopInFightSeconds
+               : m_playerMovement->SecondsInPlace() >= kStopSeconds;
 }
 
 Vec3 PlayerController::RightHandPosition() const {

@@ -7,6 +7,8 @@
 #include "economy/upgrades/money_fx.h"
 #include "engine/base/time.h"
 #include "engine/particles/particle_system.h"
+#include "engine/platform/input.h"
+#include "engine/platform/screen.h"
 #include "screens/screen_test.h"
 #include "world/base/section.h"
 #include "world/base/section_unlocker.h"
@@ -96,6 +98,23 @@ TEST_F(Stations, OnlyWhoeverStopsThereIsCharged) {
     walkTo(pad);
     RunSeconds(1);
     EXPECT_EQ(Coins(), 85);
+}
+
+TEST_F(Stations, AThumbThatRestsOrPushesThePlayerAgainstTheWallPays) {
+    Section::Find("Z1-2")->SetCost(100000);
+    const Vec2 thumb = Vec2(Screen::Size()) * Vec2(0.5f, 0.6f);
+    for (const float push : {0, -200}) {
+        StandOn("Z1-2");
+        Input::PressFinger(0, thumb);
+        RunFrames(2);
+        Input::MoveFinger(0, thumb + Vec2(push, 0));
+        RunSeconds(0.5);
+        SetCoins(100);
+        RunSeconds(0.5);
+        EXPECT_LT(Coins(), 100) << push;
+        Input::ReleaseFinger(0, thumb);
+        RunFrames();
+    }
 }
 
 TEST_F(Stations, AHiddenOneTakesNothing) {
