@@ -30,8 +30,8 @@ namespace {
 constexpr float kStickResponse = 0.25f; ///< An exponent: half a deflection already gives most of the speed.
 constexpr float kVibrationSeconds = 0.2f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
-constexpr float kStopSeconds = 0.2f;
-constexpr float kStopInFightSeconds = 0.5f; ///< There he also stops to aim.
+/// Longer than it takes to aim, to close a shop that opened on the way, or to put the thumb down anew.
+constexpr float kStopSeconds = 0.5f;
 
 } // namespace
 
@@ -119,9 +119,8 @@ float PlayerController::GetCurrentSpeed() const {
 
 bool PlayerController::HasStopped() const {
     // In a fight, zombies also drive him against a wall.
-    return Shortcuts::GameStateManager().State() == EGameState::INGAME
-               ? m_playerMovement->SecondsAtRest() >= kStopInFightSeconds
-               : m_playerMovement->SecondsInPlace() >= kStopSeconds;
+    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
+    return (isFighting ? m_playerMovement->SecondsAtRest() : m_playerMovement->SecondsInPlace()) >= kStopSeconds;
 }
 
 Vec3 PlayerController::RightHandPosition() const {

@@ -93,6 +93,9 @@ TEST_F(Stations, OnlyWhoeverStopsThereIsCharged) {
             StartLevel(0);
         StandAt(pad - Vec3(0, 0, 2));
         walkTo(pad + Vec3(0, 0, 2));
+        Player().GetComponent<PlayerMovement>()->MoveTo(pad);
+        RunSeconds(0.8); // He halts for a moment, as when the thumb comes down anew.
+        walkTo(pad - Vec3(0, 0, 2));
         EXPECT_EQ(Coins(), 100) << isFighting;
     }
     walkTo(pad);
