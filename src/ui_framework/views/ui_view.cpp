@@ -8,6 +8,7 @@
 #include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "screens/popups/lobby_floor.h"
 #include "services/analytics/analytic_manager.h"
@@ -18,6 +19,8 @@ namespace {
 constexpr int kViewAnimationPriority = 10;
 /// A longer frame is a return from the background, not time spent looking.
 constexpr float kLongestCountedFrame = 5;
+constexpr float kLongestDeafFrame = 0.1f;
+constexpr float kMostDeafSpans = 3;
 
 using ConflictMode = UIAnimationManager::AnimationConflictMode;
 
@@ -108,14 +111,22 @@ void UIView::OnUpdate() {
 void UIView::OnLateUpdate() {
     if (!IsVisible())
         return;
-    if (m_deafLeft > 0) {
-        m_deafLeft -= Time::UnscaledDelta();
-        if (m_deafLeft <= 0 && !m_isHiding)
-            GetCanvasGroup()->SetInteractable(true);
-    }
+    if (m_deafLeft > 0)
+        RegainHearing();
     TellChildren(&UIBehaviour::VisibleUpdateSafe, m_change);
     if (Time::UnscaledDelta() < kLongestCountedFrame)
         m_timeShown += Time::UnscaledDelta();
+}
+
+void UIView::RegainHearing() {
+    // The frame in which it is built may be long, and whoever still taps has not seen it yet.
+    const float elapsed = std::min(Time::UnscaledDelta(), kLongestDeafFrame);
+    m_timeDeaf += elapsed;
+    const bool isTapped =
+        std::ranges::any_of(Input::Touches(), [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
+    m_deafLeft = isTapped ? std::min(m_deafSeconds, m_deafSeconds * kMostDeafSpans - m_timeDeaf) : m_deafLeft - elapsed;
+    if (m_deafLeft <= 0 && !m_isHiding)
+        GetCanvasGroup()->SetInteractable(true);
 }
 
 void UIView::OnDestroy() {
@@ -198,6 +209,7 @@ void UIView::BeginChange(UIViewCommandType command, bool instantAction, bool isR
     m_lastVisibilityChangeInstantaneous = instantAction;
 
     m_deafLeft = showing && !instantAction ? m_deafSeconds : 0;
+    m_timeDeaf = 0;
     if (const auto group = GetCanvasGroup())
         group->SetInteractable(showing && m_deafLeft == 0);
     if (const auto raycaster = GetGraphicRaycaster())

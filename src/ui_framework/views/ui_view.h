@@ -71,6 +71,7 @@ private:
     void Hide(bool instantAction, bool isRegularCall);
     void BeginChange(UIViewCommandType command, bool instantAction, bool isRegularCall);
     void PlayShowSound(float delay);
+    void RegainHearing();
     void ClaimLobby();
     void OnShowEnded(bool callEvents);
     void OnHideEnded(bool callEvents);
@@ -125,6 +126,7 @@ private:
     bool m_shallExecuteHideBehavior = false;
     bool m_startupDone = false;
     float m_deafLeft = 0;
+    float m_timeDeaf = 0;
     float m_timeShown = 0; ///< Unscaled seconds, over all runs.
 };
 
