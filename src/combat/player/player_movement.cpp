@@ -87,8 +87,12 @@ void PlayerMovement::OnUpdate() {
     const float deltaTime = Time::Delta();
     m_secondsAtRest = m_speed > 0 ? 0 : m_secondsAtRest + deltaTime;
     m_secondsInPlace = IsGettingAhead() ? 0 : m_secondsInPlace + deltaTime;
-    if (m_baseController->HasPreventMove() || !m_controller->IsEnabled())
+    if (m_baseController->HasPreventMove() || !m_controller->IsEnabled()) {
+        // Where a shop's screen keeps him, he does not stand by choice.
+        m_secondsAtRest = 0;
+        m_secondsInPlace = 0;
         return Halt(deltaTime);
+    }
 
     if (m_controller->IsGrounded() && m_velocity.y < 0)
         m_velocity.y = 0;

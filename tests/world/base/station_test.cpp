@@ -120,6 +120,19 @@ TEST_F(Stations, AThumbThatRestsOrPushesThePlayerAgainstTheWallPays) {
     }
 }
 
+TEST_F(Stations, APlayerWhomAShopKeepsOnOnePaysNothing) {
+    // The third world's gunsmith stands so near a room's pad that his screen opens on whoever crosses it.
+    SetCoins(100);
+    Player().PreventMove.AddToken(&Player());
+    StandOn("Z1-2");
+    RunSeconds(2);
+    Player().PreventMove.RemoveToken(&Player());
+    RunSeconds(0.3);
+    EXPECT_EQ(Coins(), 100);
+    RunSeconds(2);
+    EXPECT_EQ(Coins(), 85);
+}
+
 TEST_F(Stations, AHiddenOneTakesNothing) {
     SetCoins(100);
     Section::Find("Z1-2")->SetHidden(true);
