@@ -308,6 +308,9 @@ void Shopper::Buy(const Offer& offer) {
 
 bool Shopper::TryToBuy(const Offer& offer) {
     const auto isSold = [&] { return !IsOnSale(offer); };
+    // Two shops can stand side by side, and their buttons have one name.
+    if (std::exchange(m_shop, offer.place) != offer.place && FindPressable("Close"))
+        Press("Close");
     // In long frames his steps are too wide for the middle of a circle, but the shop has opened, or the room has.
     const auto isServed = [&] { return offer.button.empty() ? isSold() : FindPressable(offer.button).has_value(); };
     if (!GoTo(offer.place, offer.button == kPedestalButton ? kBesidePedestal : 0, isServed))

@@ -62,4 +62,5 @@ private:
     Driver& m_driver;
     RandomGenerator m_chance; ///< Its own, so that it takes no draws from the game.
     std::map<std::string, float> m_tastes;
+    Vec3 m_shop{0}; ///< Where he last bought.
 };
