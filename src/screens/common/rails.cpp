@@ -89,10 +89,14 @@ bool OverFloor::IsSeen() const {
     return m_view && m_view->IsVisible() && (!m_group || m_group->Alpha() >= 0.5f);
 }
 
-bool OverFloor::AnyLiesOn(const Rect& pixels) {
-    return std::ranges::any_of(overFloor, [&](const Ref<OverFloor>& each) {
-        return each && each->IsSeen() && Overlap(RectTransform::Of(each->Owner()).ScreenRect(), pixels);
-    });
+std::optional<Rect> OverFloor::FindOn(const Rect& pixels) {
+    for (const Ref<OverFloor>& each : overFloor) {
+        if (!each || !each->IsSeen())
+            continue;
+        if (const Rect place = RectTransform::Of(each->Owner()).ScreenRect(); Overlap(place, pixels))
+            return place;
+    }
+    return std::nullopt;
 }
 
 void RailPlace::OnUpdate() {

@@ -29,7 +29,9 @@ private:
 class OverFloor : public Component {
 public:
     /// Whether one that can be seen lies on that part of the screen, in pixels.
-    static bool AnyLiesOn(const Rect& pixels);
+    static bool AnyLiesOn(const Rect& pixels) { return FindOn(pixels).has_value(); }
+    /// The part of the screen that one takes which lies there.
+    static std::optional<Rect> FindOn(const Rect& pixels);
 
 protected:
     void OnCreate() override;

@@ -9,6 +9,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/render/camera.h"
+#include "screens/common/rails.h"
 #include "services/ads/ad_manager.h"
 #include "ui_framework/widgets/spawn_alert_icon.h"
 #include "world/base/barricade_manager.h"
@@ -22,6 +23,7 @@ REGISTER_COMPONENT(ThreatDetectionArrowColorEffect);
 namespace {
 
 constexpr float kBannerShare = 0.08f; ///< Of the height.
+constexpr float kButtonGap = 36;      ///< Canvas units, past a button's label and badge.
 
 /// Where a point of the world lies in a rectangle of the HUD.
 Vec2 Project(Vec3 world, const RectTransform& rect) {
@@ -98,6 +100,18 @@ void ThreatDetectionArrow::PointAt(Vec3 target) {
     const float bottomMargin = Shortcuts::Get<AdManager>()->IsBannerActive() ? bannerAdComp : 0;
     const Vec2 lowest = area.min + Vec2(_borderValue, _borderValue + bottomMargin);
     Owner().SetLocalPosition({glm::clamp(point, lowest, area.max - _borderValue), 0});
+    StepAside();
+}
+
+void ThreatDetectionArrow::StepAside() {
+    const std::optional<Rect> button = OverFloor::FindOn(RectTransform::Of(Owner()).ScreenRect());
+    if (!button)
+        return;
+    const float reach = RectTransform::Of(Owner()).Width() / 2 + kButtonGap;
+    Vec3 position = Owner().LocalPosition();
+    position.x = position.x > _parentRect->LocalRect().Centre().x ? _parentRect->ScreenToLocal(button->min).x - reach
+                                                                  : _parentRect->ScreenToLocal(button->max).x + reach;
+    Owner().SetLocalPosition(position);
 }
 
 void ThreatIndicatorHandler::Describe(Fields& fields) {

@@ -25,6 +25,8 @@ private:
     /// Drops the dead that it passes from the spawner's list.
     const ZombieInfo* FindThreat() const;
     void PointAt(Vec3 target);
+    /// Out from under a button of the rails, toward the middle of the screen.
+    void StepAside();
 
     Ref<Image> _alert;
 
