@@ -1,6 +1,8 @@
 #include "screens/hud/kill_text.h"
 
+#include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/text.h"
@@ -25,6 +27,7 @@ void KillText::KillTextMessage::Describe(Fields& fields) {
 void KillText::OnKill(ZombieInfo& /*zombie*/, const Ref<IZombieKiller>& killer) {
     if (!dynamic_cast<ZombieInfo*>(killer.Get()) && !dynamic_cast<Trap*>(killer.Get()))
         return;
+    Owner().SetActive(true);
     ++m_nextKillCount;
     m_nextValidateTime = Time::Now() + kBurstGap;
 }
@@ -59,6 +62,7 @@ void KillText::OnStart() {
                          .Append(Tween::Value(this, 1, 0, 1.2f, fade))
                          .OnComplete([this] { m_lastTextCategory = Category::None; })
                          .Pause();
+    Shortcuts::Get<CrowdController>()->OnZombieKilledEvent.Add(this, &KillText::OnKill);
     Owner().SetActive(false);
 }
 

@@ -8,7 +8,7 @@ class Text;
 class ZombieInfo;
 
 /// A banner that cheers a burst of kills by traps or by exploding zombies. A bigger burst interrupts a smaller one's
-/// banner. It starts inactive, and nothing in the game reports kills to it.
+/// banner.
 class KillText : public UIBehaviour {
 public:
     struct KillTextMessage {
