@@ -1,10 +1,10 @@
 #include "combat/player/player_controller.h"
+#include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "economy/pickups/pickup_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
-#include "screens/hud/kill_text.h"
 #include "screens/hud/threat_arrows.h"
 #include "screens/screen_test.h"
 #include "ui_framework/widgets/spawn_alert_icon.h"
@@ -70,6 +70,33 @@ TEST_F(Hud, AnArrowStandsOnTheSideOfAZombieThatIsOutOfSight) {
         EXPECT_FALSE(spawner->isTracked);
 }
 
+TEST_F(Hud, AnArrowNeverHidesUnderAButton) {
+    StartWaves("1:nor_A");
+    const ZombiePtr zombie = FirstZombie();
+    const Rect button = RectTransform::Of(*Part("IngameScreen", "TankHolder")).ScreenRect();
+    // Down the left border, past the tank's place.
+    int beside = 0;
+    for (float z = 8; z > -16; z -= 0.5f) {
+        zombie->ZombieObject->SetPosition(Player().Position() + Vec3(-14, 0, z));
+        RunFrames(2);
+        ASSERT_EQ(ShownArrows().size(), 1U);
+        const Rect arrow = RectTransform::Of(*ShownArrows().front()).ScreenRect();
+        const bool sameHeight = arrow.min.y < button.max.y && arrow.max.y > button.min.y;
+        EXPECT_TRUE(!sameHeight || arrow.min.x >= button.max.x) << z;
+        beside += sameHeight;
+    }
+    EXPECT_GT(beside, 0);
+}
+
+TEST_F(Hud, BossesThatComeTogetherAreNamedInTurn) {
+    StartWaves("1:bos_1:bsp_1:nor_A");
+    ASSERT_TRUE(RunUntil([] { return Shows("BOSS!"); }, 5));
+    EXPECT_FALSE(Shows("SPITTER BOSS!"));
+    ASSERT_TRUE(RunUntil([] { return Shows("SPITTER BOSS!"); }, 3));
+    EXPECT_FALSE(Shows("BOSS!"));
+    EXPECT_TRUE(RunUntil([] { return !Shows("SPITTER BOSS!"); }, 3));
+}
+
 TEST_F(Hud, AnAlertStaysLitUntilTwoSecondsAfterTheLastSpawn) {
     SpawnAlertIcon& alert = *Logic().ActiveSpawners().at(0)->AlertIcon();
     EXPECT_FALSE(alert.IsAlertActive());
@@ -86,11 +113,10 @@ TEST_F(Hud, TheKillBannerIgnoresThePlayerAndYieldsOnlyToABiggerBurst) {
     StartWaves("1:nor_A");
     const ZombiePtr zombie = FirstZombie();
     const Ref<Object> banner = Part("IngameScreen", "KillText");
-    banner->SetActive(true);
     const Ref<IZombieKiller> blast = zombie.get();
     const auto burst = [&](int kills, const Ref<IZombieKiller>& killer) {
         for (int i = 0; i < kills; ++i)
-            banner->GetComponent<KillText>()->OnKill(*zombie, killer);
+            Shortcuts::Get<CrowdController>()->OnZombieKilledEvent(*zombie, killer);
         RunSeconds(0.4);
         return banner->GetComponent<Text>()->GetText();
     };

@@ -149,6 +149,8 @@ ZombiePtr CrowdController::RegisterZombie(const Ref<Object>& zombieObject, const
     zombie->SetSpeed(m_baseZombieSpeed * Random::Range(1 - kSpeedSpread, 1 + kSpeedSpread));
     zombie->Init(m_baseZombieHealth, m_baseZombieAttack, m_baseZombieCoin);
     AddZombie(zombie);
+    if (zombie->LeadsLevel())
+        OnBossArrivedEvent(*zombie);
     return zombie;
 }
 

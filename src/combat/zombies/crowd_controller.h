@@ -21,6 +21,8 @@ class CrowdController : public Component {
 public:
     /// Raised for every counted death, while the zombie's object is still in play. The killer may be empty.
     Event<ZombieInfo&, const Ref<IZombieKiller>&> OnZombieKilledEvent;
+    /// Raised when one that `LeadsLevel` sets out for the base.
+    Event<ZombieInfo&> OnBossArrivedEvent;
 
     SoundName KamikazeExplosionSound;
     SoundName FrozenZombieExplosionSound;

@@ -7,7 +7,8 @@ class Material;
 class Model;
 class ZombieInfo;
 
-/// Draws the health bars of all wounded zombies in one instanced draw, with no object for any of them. One to a scene.
+/// Draws the health bars of all wounded zombies in one instanced draw, with no object for any of them. A boss's is
+/// larger. One to a scene.
 class InstancedHealthBar : public Component {
 public:
     /// Bars beyond this many are not drawn.
@@ -31,11 +32,18 @@ private:
     Ref<Model> m_mesh;
     int m_layer = 0;
     Vec3 m_scale{1};
+    Vec3 m_bossScale{1};
+    float m_bossLift = 0; ///< Metres up the screen, since a boss's own bulk would be behind his bar.
 
     std::array<Mat4, kMaxBars> m_healthBarMatrices;
     std::array<float, kMaxBars> m_healthProgress{};
     std::size_t m_drawnCount = 0;
-    std::vector<Ref<ZombieInfo>> m_registeredZombies;
+    struct Bar {
+        Ref<ZombieInfo> zombie;
+        bool isBoss;
+    };
+
+    std::vector<Bar> m_bars;
     Ref<Camera> m_mainCamera;
     bool m_instancingSupported = true;
 };

@@ -119,14 +119,17 @@ void ZombieInfo::Init(float health, float attack, float coins) {
     Audio::Play(SoundOf(&ZombieVoice::Arrival, &ZombieVoice::BossArrival));
 }
 
-const SoundName& ZombieInfo::SoundOf(SoundName ZombieVoice::* sound, SoundName ZombieVoice::* bossSound) const {
-    const ZombieVoice& voice = *Voice;
-    if ((voice.*bossSound).IsEmpty())
-        return voice.*sound;
+bool ZombieInfo::LeadsLevel() const {
+    if (IsBossZombieType() || Voice->BossArrival.IsEmpty())
+        return IsBossZombieType();
     const LevelLogic& logic = *Shortcuts::Get<LevelLogic>();
     const Ref<BaseLevel>& level = Shortcuts::LevelManager().CurrentLevel();
-    const bool leadsLevel = !logic.IsInAlternateMode() && logic.BossInLevel == 0 && level && level->HasTag("boss");
-    return leadsLevel ? voice.*bossSound : voice.*sound;
+    return !logic.IsInAlternateMode() && logic.BossInLevel == 0 && level && level->HasTag("boss");
+}
+
+const SoundName& ZombieInfo::SoundOf(SoundName ZombieVoice::* sound, SoundName ZombieVoice::* bossSound) const {
+    const ZombieVoice& voice = *Voice;
+    return !(voice.*bossSound).IsEmpty() && LeadsLevel() ? voice.*bossSound : voice.*sound;
 }
 
 void ZombieInfo::SimulationInit(float health) {

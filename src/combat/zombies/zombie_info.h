@@ -63,6 +63,8 @@ public:
     float GetBarricadeDamage() const;
     ::Color GetColor() const;
     bool IsBossZombieType() const { return IsBossZombieType(ZombieType); }
+    /// Also true of the butcher who leads a boss level that has no zombie of a boss type.
+    bool LeadsLevel() const;
 
     /// With the level's base values.
     void Init(float health, float attack, float coins);
