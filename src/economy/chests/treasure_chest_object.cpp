@@ -103,8 +103,16 @@ void TreasureChestObject::DisableRV() {
 }
 
 void TreasureChestObject::OnTriggerEnter(Collider& other) {
-    if (!IsPlayer(other))
-        return;
+    if (m_openDirectlyWithoutPopup ? IsPlayer(other) : m_visit.BeginsWith(other))
+        Welcome();
+}
+
+void TreasureChestObject::OnTriggerStay(Collider& other) {
+    if (m_visit.BeginsDuring(other))
+        Welcome();
+}
+
+void TreasureChestObject::Welcome() {
     if (m_openDirectlyWithoutPopup)
         OpenChest();
     else if (!Configuration().timerChestEnabled)

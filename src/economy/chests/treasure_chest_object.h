@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "engine/math/color.h"
 #include "engine/scene/component.h"
 #include "ui_framework/views/ui_view_name.h"
@@ -36,8 +37,10 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
+    void Welcome();
     void Register();
     void OnEnterGame();
     void OnEnterLobby();
@@ -61,4 +64,5 @@ private:
     bool m_isDroneModuleReward = false; ///< Drone parts, drawn as it opens, take that one's place.
     bool m_enableCurrencyGain = true;
     bool m_openDirectlyWithoutPopup = false;
+    Visit m_visit;
 };

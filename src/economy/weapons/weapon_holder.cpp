@@ -72,7 +72,17 @@ void WeaponHolder::OnUpdate() {
 }
 
 void WeaponHolder::OnTriggerEnter(Collider& other) {
-    if (!m_canSwitch || !IsPlayer(other))
+    if (m_visit.BeginsWith(other))
+        ShowPanel();
+}
+
+void WeaponHolder::OnTriggerStay(Collider& other) {
+    if (m_visit.BeginsDuring(other))
+        ShowPanel();
+}
+
+void WeaponHolder::ShowPanel() {
+    if (!m_canSwitch)
         return;
     // The weapon may have been upgraded at the merchant since the last visit.
     m_weaponStatPanel->UpdateStats(m_weaponType);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "core/save/game_enums.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
@@ -25,10 +26,12 @@ private:
     void OnStart() override;
     void OnUpdate() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
     void SetUpButtons();
     void ShowTryButton(bool shown);
+    void ShowPanel();
     void HidePanel();
 
     WeaponType m_weaponType = WeaponType::RIFLE;
@@ -45,5 +48,6 @@ private:
     Ref<Object> m_weaponTransform;
     Vec3 m_baseScale{1};
     bool m_canSwitch = true;
+    Visit m_visit;
     Tween m_pop;
 };

@@ -68,7 +68,12 @@ void TryTank::Refresh(bool animated) {
 }
 
 void TryTank::OnTriggerEnter(Collider& other) {
-    if (m_spawned && IsPlayer(other))
+    if (m_visit.BeginsWith(other) && m_spawned)
+        m_uiView->Show();
+}
+
+void TryTank::OnTriggerStay(Collider& other) {
+    if (m_visit.BeginsDuring(other) && m_spawned)
         m_uiView->Show();
 }
 

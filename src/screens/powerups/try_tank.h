@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
 
@@ -19,6 +20,7 @@ private:
     void OnStart() override;
     void OnUpdate() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
     void Refresh(bool animated);
@@ -26,5 +28,6 @@ private:
     Ref<UIView> m_uiView;
     Ref<RewardedAdButton> m_rewardedAdButton;
     bool m_spawned = false;
+    Visit m_visit;
     Tween m_scaling;
 };

@@ -36,6 +36,22 @@ TEST_F(Pedestal, OpensNothingWhileItsWeaponIsInHand) {
     EXPECT_FALSE(Shows("KATANA"));
 }
 
+TEST_F(Pedestal, InAFightItsPanelWaitsUntilThePlayerStopsThere) {
+    Enter(INGAME);
+    const Vec2 thumb(270, 300);
+    Input::PressFinger(0, thumb);
+    RunFrames();
+    Input::MoveFinger(0, thumb - Vec2(0, 200));
+    RunFrames(10);
+    const Ref<Object> passed = Instantiate(Assets::Template("fixtures/katana_pedestal"), Player().Position());
+    EXPECT_FALSE(RunUntil([] { return Shows("KATANA"); }, 1));
+    EXPECT_GT(glm::distance(Player().Position(), passed->Position()), 1);
+
+    Input::ReleaseFinger(0, thumb);
+    Place();
+    EXPECT_TRUE(Shows("KATANA"));
+}
+
 TEST_F(Pedestal, ItsButtonsFollowTheSwitchAndTheUnlockAndCloseAtDefeat) {
     Set(Parameters().EnableTryWeaponOnWeaponSpot, false);
     Place();
