@@ -11,12 +11,15 @@ REGISTER_COMPONENT(MerchantTrigger);
 namespace {
 
 constexpr std::string_view kHidden = "Hidden";
+constexpr float kSunkenStall = -1.5f; ///< Metres.
+constexpr float kSinkSeconds = 0.5f;
 
 } // namespace
 
 void MerchantTrigger::Describe(Fields& fields) {
     UpgradeTrigger::Describe(fields);
     fields.Required("m_animator", m_animator);
+    fields.Optional("m_stall", m_stall);
     fields.Optional("m_canSpawnBubble", m_canSpawnBubble);
 }
 
@@ -27,6 +30,7 @@ void MerchantTrigger::OnGameStart(EGameState newState, EGameState oldState) {
 
 void MerchantTrigger::ProcessGameStart(EGameState /*newState*/, EGameState /*oldState*/) {
     DisableUpgradeTrigger();
+    MoveStall(kSunkenStall);
     if (Owner().IsActive())
         m_animator->SetBool(kHidden, true);
 }
@@ -39,6 +43,13 @@ void MerchantTrigger::OnReset(EGameState newState, EGameState oldState) {
 
 void MerchantTrigger::ProcessGameReset(EGameState /*newState*/, EGameState /*oldState*/) {
     m_animator->SetBool(kHidden, false);
+    MoveStall(0);
+}
+
+void MerchantTrigger::MoveStall(float height) {
+    m_stallTween.Kill();
+    if (m_stall)
+        m_stallTween = Tween::LocalY(m_stall, height, kSinkSeconds);
 }
 
 void MerchantTrigger::OnPlayerEnter() {

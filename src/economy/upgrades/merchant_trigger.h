@@ -4,7 +4,8 @@
 
 class Animator;
 
-/// A shopping circle with a shopkeeper, who ducks out of sight while a level is played.
+/// A shopping circle with a shopkeeper, who ducks out of sight while a level is played. His stall sinks to half its
+/// height then, or it would hide a player who fights behind it.
 class MerchantTrigger : public UpgradeTrigger {
 protected:
     void Describe(Fields& fields) override;
@@ -17,5 +18,11 @@ protected:
     virtual void ProcessGameReset(EGameState newState, EGameState oldState);
 
     Ref<Animator> m_animator;
+    Ref<Object> m_stall;
     bool m_canSpawnBubble = true; ///< Stepping in may call up the floating reward.
+
+private:
+    void MoveStall(float height);
+
+    Tween m_stallTween;
 };

@@ -55,6 +55,8 @@ TEST_F(Merchants, CloseForALevelEvenOneStartedWhileTheCircleGrowsBack) {
     StandAt(kOutside);
     EXPECT_FALSE(IsVisible(kScreen));
     EXPECT_TRUE(Ducks());
+    const Ref<Object> stall = m_merchant->Find("Stall");
+    EXPECT_LT(stall->LocalPosition().y, -1);
 
     Enter(LOBBY);
     RunSeconds(0.2);
@@ -68,6 +70,7 @@ TEST_F(Merchants, CloseForALevelEvenOneStartedWhileTheCircleGrowsBack) {
     StandAt(kOutside);
     StandAt(kCircle);
     EXPECT_TRUE(IsVisible(kScreen));
+    EXPECT_EQ(stall->LocalPosition().y, 0);
 }
 
 TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
