@@ -7,8 +7,8 @@
 
 namespace {
 
-bool IsFighting() {
-    return Shortcuts::GameStateManager().State() == EGameState::INGAME;
+EGameState State() {
+    return Shortcuts::GameStateManager().State();
 }
 
 } // namespace
@@ -16,12 +16,14 @@ bool IsFighting() {
 bool Visit::BeginsWith(const Collider& other) {
     if (!IsPlayer(other))
         return false;
-    m_awaitsStop = IsFighting();
+    m_awaitsStop = State() == EGameState::INGAME;
     return !m_awaitsStop;
 }
 
 bool Visit::BeginsDuring(const Collider& other) {
-    if (!m_awaitsStop || !IsPlayer(other) || !IsFighting() || !Shortcuts::Get<PlayerController>()->HasStopped())
+    // The fight may have ended meanwhile.
+    const bool isFree = State() == EGameState::INGAME || State() == EGameState::LOBBY;
+    if (!m_awaitsStop || !isFree || !IsPlayer(other) || !Shortcuts::Get<PlayerController>()->HasStopped())
         return false;
     m_awaitsStop = false;
     return true;

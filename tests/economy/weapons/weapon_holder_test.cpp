@@ -13,7 +13,17 @@ protected:
         Wait(1);
         return pedestal;
     }
+    void Run() {
+        Input::PressFinger(0, m_thumb);
+        RunFrames();
+        Input::MoveFinger(0, m_thumb - Vec2(0, 200));
+        RunFrames(10);
+    }
+    void Stop() const { Input::ReleaseFinger(0, m_thumb); }
     static bool ShowsModel(const Object& pedestal) { return pedestal.Find("katana")->IsActive(); }
+
+private:
+    const Vec2 m_thumb{270, 300};
 };
 
 TEST_F(Pedestal, ItsModelComesBackHoweverFastWeaponsAreSwitched) {
@@ -38,17 +48,27 @@ TEST_F(Pedestal, OpensNothingWhileItsWeaponIsInHand) {
 
 TEST_F(Pedestal, InAFightItsPanelWaitsUntilThePlayerStopsThere) {
     Enter(INGAME);
-    const Vec2 thumb(270, 300);
-    Input::PressFinger(0, thumb);
-    RunFrames();
-    Input::MoveFinger(0, thumb - Vec2(0, 200));
-    RunFrames(10);
+    Run();
     const Ref<Object> passed = Instantiate(Assets::Template("fixtures/katana_pedestal"), Player().Position());
     EXPECT_FALSE(RunUntil([] { return Shows("KATANA"); }, 1));
     EXPECT_GT(glm::distance(Player().Position(), passed->Position()), 1);
 
-    Input::ReleaseFinger(0, thumb);
+    Stop();
     Place();
+    EXPECT_TRUE(Shows("KATANA"));
+}
+
+TEST_F(Pedestal, WhoeverComesToItAsTheFightEndsSeesItsPanelInTheLobby) {
+    Enter(INGAME);
+    Run();
+    Instantiate(Assets::Template("fixtures/katana_pedestal"), Player().Position());
+    RunFrames(3);
+    Stop();
+    Enter(VICTORY);
+    Wait(1);
+    EXPECT_FALSE(Shows("KATANA"));
+    Enter(LOBBY);
+    Wait(1);
     EXPECT_TRUE(Shows("KATANA"));
 }
 
