@@ -63,8 +63,16 @@ void UpgradeTrigger::OnWeaponFTUEUpgraded() {
 }
 
 void UpgradeTrigger::OnTriggerEnter(Collider& other) {
-    if (!m_isEnabled || !IsPlayer(other))
-        return;
+    if (m_isEnabled && m_visit.BeginsWith(other))
+        Receive();
+}
+
+void UpgradeTrigger::OnTriggerStay(Collider& other) {
+    if (m_isEnabled && m_visit.BeginsDuring(other))
+        Receive();
+}
+
+void UpgradeTrigger::Receive() {
     if (LobbyFloor::IsTaken())
         m_welcome = StartRoutine(WelcomeWhenFree());
     else

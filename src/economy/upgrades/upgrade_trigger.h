@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "core/states/game_state.h"
 #include "engine/animation/tween.h"
 #include "engine/math/color.h"
@@ -28,6 +29,7 @@ protected:
     void OnStart() override;
     void OnDisable() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
     virtual void OnGameStart(EGameState newState, EGameState oldState);
@@ -51,10 +53,12 @@ protected:
 private:
     void OnWeaponFTUEUpgraded();
     void RestoreCircleColor() const;
+    void Receive();
     void Welcome();
     Routine WelcomeWhenFree();
 
     std::optional<Color> m_originalCircleColor;
     Tween m_circleTween;
     RoutineHandle m_welcome;
+    Visit m_visit;
 };

@@ -1,4 +1,5 @@
 #include "combat/player/player_controller.h"
+#include "combat/player/player_movement.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
@@ -77,8 +78,12 @@ TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
     Set(Parameters().EnableMerchantsDuringWave, true);
     Place();
     StartLevel(1);
+    Player().Owner().SetPosition(kCircle - Vec3(2, 0, 0));
+    Player().GetComponent<PlayerMovement>()->MoveTo(kCircle + Vec3(2, 0, 0));
+    EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 2));
+    EXPECT_GT(Player().Position().x, 1) << "He only ran past.";
     StandAt(kCircle);
-    EXPECT_TRUE(IsVisible(kScreen));
+    EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1));
     EXPECT_FALSE(Ducks());
     Enter(GAMEOVER);
     EXPECT_TRUE(RunUntil([] { return !IsVisible(kScreen); }, 1));
