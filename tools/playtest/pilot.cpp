@@ -331,7 +331,10 @@ bool Fight(Driver& driver, double seconds, Skill skill, Collector* collector) {
         std::optional<VisibleButton> button;
         bool wantsHelp = false;
         Pilot(driver, end - Time::RealNow(), reactionSeconds, [&]() -> std::optional<Vec3> {
-            button = FindUpgradeChoice();
+            // Merchants may stay open during levels, and their screens hold the player or the time.
+            button = Player().HasPreventMove() || Time::Scale() == 0 ? FindPressable("Close") : std::nullopt;
+            if (!button)
+                button = FindUpgradeChoice();
             wantsHelp = !button && collector && collector->WantsHelp();
             if (button || wantsHelp || hasEnded())
                 return std::nullopt;

@@ -316,6 +316,9 @@ bool Shopper::TryToBuy(const Offer& offer) {
     if (!GoTo(offer.place, offer.button == kPedestalButton ? kBesidePedestal : 0, isServed))
         return false;
     if (offer.button.empty()) {
+        // A shop beside the station may hold him short of it.
+        if (Shortcuts::Get<PlayerController>()->HasPreventMove() && Press("Close"))
+            WalkTo(m_driver, offer.place, 2);
         const bool sold = m_driver.WaitUntil(isSold, kPayingSeconds);
         m_driver.Wait(2);
         return sold;
