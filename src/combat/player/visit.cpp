@@ -4,6 +4,7 @@
 #include "combat/player/player_controller.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "screens/popups/lobby_floor.h"
 
 namespace {
 
@@ -21,8 +22,8 @@ bool Visit::BeginsWith(const Collider& other) {
 }
 
 bool Visit::BeginsDuring(const Collider& other) {
-    // The fight may have ended meanwhile.
-    const bool isFree = State() == EGameState::INGAME || State() == EGameState::LOBBY;
+    // The fight may have ended meanwhile, and then the lobby's own screens come first.
+    const bool isFree = State() == EGameState::INGAME || (State() == EGameState::LOBBY && !LobbyFloor::IsTaken());
     if (!m_awaitsStop || !isFree || !IsPlayer(other) || !Shortcuts::Get<PlayerController>()->HasStopped())
         return false;
     m_awaitsStop = false;

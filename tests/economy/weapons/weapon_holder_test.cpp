@@ -1,6 +1,7 @@
 #include "economy/weapons/weapon_holder.h"
 
 #include "engine/assets/asset_store.h"
+#include "screens/popups/lobby_floor.h"
 #include "screens/weapons/weapon_screen_test.h"
 
 namespace {
@@ -58,7 +59,7 @@ TEST_F(Pedestal, InAFightItsPanelWaitsUntilThePlayerStopsThere) {
     EXPECT_TRUE(Shows("KATANA"));
 }
 
-TEST_F(Pedestal, WhoeverComesToItAsTheFightEndsSeesItsPanelInTheLobby) {
+TEST_F(Pedestal, WhoeverComesToItAsTheFightEndsSeesItsPanelOnceTheLobbyIsFree) {
     Enter(INGAME);
     Run();
     Instantiate(Assets::Template("fixtures/katana_pedestal"), Player().Position());
@@ -67,7 +68,11 @@ TEST_F(Pedestal, WhoeverComesToItAsTheFightEndsSeesItsPanelInTheLobby) {
     Enter(VICTORY);
     Wait(1);
     EXPECT_FALSE(Shows("KATANA"));
+    LobbyFloor::Take(&Player(), LobbyFloor::Claim::Cover);
     Enter(LOBBY);
+    Wait(1);
+    EXPECT_FALSE(Shows("KATANA"));
+    LobbyFloor::Release(&Player());
     Wait(1);
     EXPECT_TRUE(Shows("KATANA"));
 }
