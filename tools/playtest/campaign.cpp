@@ -245,16 +245,18 @@ private:
         return done;
     }
 
+    /// False when the fight does not go on.
     bool Revive() {
         if (!m_driver.WaitUntil([] { return FindPressable("Revive").has_value(); }, 3))
             return false;
         m_driver.Wait(0.5);
         m_driver.Execute("tap Revive");
         m_driver.Execute("watch");
-        if (!m_driver.WaitUntil([] { return State() == EGameState::INGAME; }, 5))
+        if (!m_driver.WaitUntil([] { return State() != EGameState::GAMEOVER; }, 5))
             Fail("the video has not revived the player");
         ++m_tally.revives;
-        return true;
+        // The blast that brings him back may have killed the last zombies.
+        return State() == EGameState::INGAME;
     }
 
     void NoteWound(float /*healthLeft*/) { ++m_tally.wounds; }
