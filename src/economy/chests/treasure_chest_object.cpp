@@ -146,6 +146,7 @@ void TreasureChestObject::OnEnterGame() {
 }
 
 void TreasureChestObject::OnEnterLobby() {
+    m_visit = {};
     if (Data().IsChestTimerStarted)
         StartTimer(m_uniqueId);
 }

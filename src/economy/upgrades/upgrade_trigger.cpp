@@ -125,6 +125,7 @@ void UpgradeTrigger::DisableUpgradeTrigger() {
 }
 
 void UpgradeTrigger::OnReset(EGameState /*newState*/, EGameState /*oldState*/) {
+    m_visit = {}; // A screen that the fight has put off would come up as he walks on.
     if (!m_circleImage)
         return;
     m_circleTween.Kill();

@@ -89,6 +89,18 @@ TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
     EXPECT_TRUE(RunUntil([] { return !IsVisible(kScreen); }, 1));
 }
 
+TEST_F(Merchants, OpenNoScreenInTheLobbyForWhomTheFightBroughtToThem) {
+    Set(Parameters().EnableMerchantsDuringWave, true);
+    Place();
+    StartLevel(1);
+    Player().Owner().SetPosition(kCircle - Vec3(2, 0, 0));
+    Player().GetComponent<PlayerMovement>()->MoveTo(kCircle);
+    ASSERT_TRUE(RunUntil([] { return Player().Position().x > -0.5f; }, 1));
+    Enter(VICTORY);
+    Enter(LOBBY);
+    EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 2));
+}
+
 TEST_F(Merchants, AMandatoryRoomLocksUpgradesUntilOneIsBought) {
     Set(Parameters().RoomsNewUnlockMandatory, true);
     Shortcuts::LevelManager().SetCurrentLevelIndex(2);
