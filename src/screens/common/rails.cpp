@@ -93,7 +93,7 @@ std::optional<Rect> OverFloor::FindOn(const Rect& pixels) {
     for (const Ref<OverFloor>& each : overFloor) {
         if (!each || !each->IsSeen())
             continue;
-        if (const Rect place = RectTransform::Of(each->Owner()).ScreenRect(); Overlap(place, pixels))
+        if (Rect place = RectTransform::Of(each->Owner()).ScreenRect(); Overlap(place, pixels))
             return place;
     }
     return std::nullopt;
