@@ -2,6 +2,7 @@
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
+#include "economy/upgrades/upgrade_weapon_merchant_trigger.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
@@ -9,6 +10,8 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/platform/haptics.h"
 #include "engine/platform/network.h"
+#include "engine/platform/screen.h"
+#include "screens/common/rails.h"
 #include "screens/lobby/start_button.h"
 #include "screens/screen_test.h"
 #include "ui_framework/widgets/input_blocker.h"
@@ -198,6 +201,20 @@ TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereAButtonOrASheetLiesOnIt) {
     EXPECT_LT(floor->Find("Covered")->GetComponent<CanvasGroup>()->Alpha(), 0.5f);
     EXPECT_LT(floor->Find("UnderSheet")->GetComponent<CanvasGroup>()->Alpha(), 0.5f);
     EXPECT_EQ(floor->Find("Free")->GetComponent<CanvasGroup>()->Alpha(), 1);
+}
+
+TEST_F(Lobby, TheGunsmithsCircleCanBeReadOnANarrowScreenAsAWorldBegins) {
+    for (const int start : {10, 20, 30, 40, 50, 60}) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(start);
+        RestartGame();
+        Boot();
+        Screen::SetWindowSize({412, 960});
+        RunSeconds(2);
+        ASSERT_TRUE(Part("WheelOfFortuneButton", "Holder")->IsActive());
+        const Object& base = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+        const auto gunsmith = base.GetComponentInChildren<UpgradeWeaponMerchantTrigger>();
+        EXPECT_EQ(gunsmith->GetComponentInChildren<FloorSign>()->GetComponent<CanvasGroup>()->Alpha(), 1) << start;
+    }
 }
 
 TEST_F(Lobby, StartGivesWayToASignOnlyWhileThePlayerWalks) {

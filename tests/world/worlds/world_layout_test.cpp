@@ -183,18 +183,21 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
         Manager().SwitchToNewWorld(world);
         RunFrames(3);
         const Object& base = Manager().CurrentWorldInstance()->Owner();
-        const std::vector<Ref<SphereCollider>> circles =
-            base.GetComponentsInChildren<SphereCollider>(Inactive::Include);
-        const auto reach = [](const SphereCollider& circle) { return circle.WorldBounds().Size().x / 2 + kBodyRadius; };
-        for (const Ref<SphereCollider>& shop : circles) {
+        for (const Ref<SphereCollider>& shop : base.GetComponentsInChildren<SphereCollider>(Inactive::Include)) {
             if (!shop->GetComponent<MerchantTrigger>() && !shop->GetComponent<SkinTrigger>() &&
                 !shop->GetComponent<WeaponHolder>())
                 continue;
-            for (const Ref<SphereCollider>& other : circles) {
-                const float distance = glm::distance(Math::Flat(shop->WorldCentre()), Math::Flat(other->WorldCentre()));
-                EXPECT_TRUE(shop == other || other->Owner().Layer() != shop->Owner().Layer() ||
-                            distance > reach(*shop) + reach(*other))
-                    << world->AssetName() << ": " << shop->Owner().Name() << ", " << other->Owner().Name();
+            const Vec3 middle = Math::Flat(shop->WorldCentre());
+            const float reach = shop->WorldBounds().Size().x / 2 + 2 * kBodyRadius;
+            for (const Ref<Collider>& other : base.GetComponentsInChildren<Collider>(Inactive::Include)) {
+                if (shop == other || other->Owner().Layer() != shop->Owner().Layer())
+                    continue;
+                const Bounds spot = other->WorldBounds();
+                const Vec3 edge = other.As<SphereCollider>()
+                                      ? Math::MoveTowards(Math::Flat(spot.Centre()), middle, spot.Size().x / 2)
+                                      : Math::Flat(glm::clamp(middle, spot.min, spot.max));
+                EXPECT_GT(glm::distance(middle, edge), reach)
+                    << world->AssetName() << ": " << shop->Owner().Path() << ", " << other->Owner().Path();
             }
         }
     }
