@@ -1,7 +1,6 @@
 #include "collector.h"
 
 #include "buttons.h"
-#include "chests.h"
 #include "combat/player/player_controller.h"
 #include "combat/powerups/powerups_manager.h"
 #include "combat/zombies/crowd_controller.h"
@@ -44,6 +43,14 @@ bool IsCornered() {
     const Vec3 here = Shortcuts::Get<PlayerController>()->Position();
     return std::ranges::any_of(Shortcuts::Get<CrowdController>()->Zombies(), [here](const ZombiePtr& zombie) {
         return !zombie->CurrentRooms.empty() && glm::distance(here, zombie->Position()) < kTooClose;
+    });
+}
+
+/// A chest's panel or its opening has paused the game.
+bool IsHeldByChest() {
+    return std::ranges::any_of(std::array{"ChestUnlock", "ChestReward", "BigChestReward"}, [](const char* name) {
+        const Ref<UIView> view = UIViewManager::GetGetAliveView(name);
+        return view && view->IsVisible() && !view->IsHiding();
     });
 }
 
@@ -128,7 +135,7 @@ void Collector::VisitChest(const TreasureChestObject& chest) {
         return;
     const Vec3 place = chest.Position();
     for (const double end = Time::RealNow() + kLongestWalkSeconds; !IsHeldByChest() && Time::RealNow() < end;) {
-        // A merchant whose circle lay on the way.
+        // A merchant in whose circle he paused.
         Press("Close");
         WalkTo(m_driver, place, 2);
     }

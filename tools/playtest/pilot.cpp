@@ -1,7 +1,6 @@
 #include "pilot.h"
 
 #include "buttons.h"
-#include "chests.h"
 #include "collector.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
@@ -301,10 +300,9 @@ Vec3 Fumble(Vec3 spot) {
 } // namespace
 
 float WalkTo(Driver& driver, Vec3 goal, double seconds) {
-    const double end = Time::RealNow() + seconds;
     Pilot(driver, seconds, kReactionSeconds, [goal]() -> std::optional<Vec3> {
         const Vec3 here = Player().Position();
-        if (FlatDistance(here, goal) < kArrivalRadius || IsHeldByChest())
+        if (FlatDistance(here, goal) < kArrivalRadius)
             return std::nullopt;
         if (FloorMap::IsClear(here, goal))
             return goal;
@@ -314,8 +312,6 @@ float WalkTo(Driver& driver, Vec3 goal, double seconds) {
         return map.NextCorner(goal);
     });
     driver.Settle();
-    if (PassChest(driver, goal))
-        return WalkTo(driver, goal, end - Time::RealNow());
     return FlatDistance(Player().Position(), goal);
 }
 

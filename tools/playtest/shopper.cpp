@@ -105,7 +105,7 @@ float DistanceTo(Vec3 place) {
     return glm::length(FlatOffset(Shortcuts::Get<PlayerController>()->Position(), place));
 }
 
-/// The weapon merchant's screen stops the player at the edge of its circle.
+/// Where he paused on his way into the circle, the weapon merchant's screen holds him.
 bool IsAt(Vec3 place) {
     return DistanceTo(place) < (Shortcuts::Get<PlayerController>()->PreventMove.HasToken() ? kAtEdge : kInCircle);
 }
@@ -316,9 +316,6 @@ bool Shopper::TryToBuy(const Offer& offer) {
     if (!GoTo(offer.place, offer.button == kPedestalButton ? kBesidePedestal : 0, isServed))
         return false;
     if (offer.button.empty()) {
-        // A shop beside the station may hold him short of it.
-        if (Shortcuts::Get<PlayerController>()->HasPreventMove() && Press("Close"))
-            WalkTo(m_driver, offer.place, 2);
         const bool sold = m_driver.WaitUntil(isSold, kPayingSeconds);
         m_driver.Wait(2);
         return sold;
@@ -377,7 +374,7 @@ bool Shopper::GoTo(Vec3 place, float slack, const std::function<bool()>& isServe
     for (const double end = Time::RealNow() + kLongestWalkSeconds; !isThere();) {
         if (Time::RealNow() > end)
             return false;
-        // The last shop, or one whose circle lay on the way.
+        // The last shop, or one in whose circle he paused.
         if (const std::optional<VisibleButton> close = FindPressable("Close"); close && DistanceTo(place) > kAtEdge) {
             m_driver.Tap(close->point);
             m_driver.Wait(0.4);

@@ -32,6 +32,7 @@ constexpr float kVibrationSeconds = 0.2f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
 /// Longer than it takes to aim, to close a shop that opened on the way, or to put the thumb down anew.
 constexpr float kStopSeconds = 0.5f;
+constexpr float kStandSeconds = 0.1f; ///< On top of what it takes him to slow down.
 
 } // namespace
 
@@ -121,6 +122,10 @@ bool PlayerController::HasStopped() const {
     // In a fight, zombies also drive him against a wall.
     const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
     return (isFighting ? m_playerMovement->SecondsAtRest() : m_playerMovement->SecondsInPlace()) >= kStopSeconds;
+}
+
+bool PlayerController::IsStandingStill() const {
+    return m_playerMovement->SecondsInPlace() >= kStandSeconds;
 }
 
 Vec3 PlayerController::RightHandPosition() const {

@@ -116,6 +116,10 @@ public:
     float GetCurrentSpeed() const;
     /// He stands here by choice, and is not on his way past. Whatever takes coins without a button waits for this.
     bool HasStopped() const;
+    /// For a moment already; enough for what costs nothing.
+    bool IsStandingStill() const;
+    /// One who fights from a shop's circle or a room's pad has not come to buy.
+    bool HasTarget() const { return m_currentInfo && !PreventShoot.HasToken(); }
     float CharacterRotationOffset() const { return 0; }
 
     // Powerups and the tank: see `PlayerPowerups`

@@ -6,26 +6,23 @@
 #include "core/states/game_state_manager.h"
 #include "screens/popups/lobby_floor.h"
 
-namespace {
-
-EGameState State() {
-    return Shortcuts::GameStateManager().State();
+void Visit::OnContact(const Collider& other) {
+    m_isDue |= IsPlayer(other);
 }
 
-} // namespace
-
-bool Visit::BeginsWith(const Collider& other) {
-    if (!IsPlayer(other))
+bool Visit::Begins(const Collider& other) {
+    if (!m_isDue || !IsPlayer(other))
         return false;
-    m_awaitsStop = State() == EGameState::INGAME;
-    return !m_awaitsStop;
-}
-
-bool Visit::BeginsDuring(const Collider& other) {
-    // The fight may have ended meanwhile, and then the lobby's own screens come first.
-    const bool isFree = State() == EGameState::INGAME || (State() == EGameState::LOBBY && !LobbyFloor::IsTaken());
-    if (!m_awaitsStop || !isFree || !IsPlayer(other) || !Shortcuts::Get<PlayerController>()->HasStopped())
-        return false;
-    m_awaitsStop = false;
-    return true;
+    const PlayerController& player = *Shortcuts::Get<PlayerController>();
+    const EGameState state = Shortcuts::GameStateManager().State();
+    if (state == EGameState::INGAME) {
+        if (m_what == To::Screen && player.HasTarget())
+            CallOff();
+        else if (player.HasStopped())
+            return std::exchange(m_isDue, false);
+    } else if (state == EGameState::LOBBY && !LobbyFloor::IsTaken()) {
+        if (m_what == To::Panel || player.IsStandingStill())
+            return std::exchange(m_isDue, false);
+    }
+    return false;
 }

@@ -2,15 +2,29 @@
 
 class Collider;
 
-/// Whether the player comes up to what shows a panel beside itself. In a fight he has to stop there: whoever only runs
-/// past needs to see what he runs from. Ask it from both hooks of the trigger.
+/// A player's coming to something on the floor that has a panel or a screen for him. It begins once, and waits until
+/// the lobby's own screens are done:
+///
+///     void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
+///     void OnTriggerStay(Collider& other) override { if (m_visit.Begins(other)) Welcome(); }
 class Visit {
 public:
-    /// On contact.
-    bool BeginsWith(const Collider& other);
-    /// While the contact lasts.
-    bool BeginsDuring(const Collider& other);
+    enum class To {
+        /// Stands beside the player, who runs on. It opens as he comes; in a fight, where whoever only runs past needs
+        /// to
+        /// see what he runs from, once he stops.
+        Panel,
+        /// Covers the floor or holds the player. It opens once he stops, but not for one who fights from there.
+        Screen,
+    };
+    explicit Visit(To what) : m_what(what) {}
+
+    void OnContact(const Collider& other);
+    bool Begins(const Collider& other);
+    /// Until he comes anew.
+    void CallOff() { m_isDue = false; }
 
 private:
-    bool m_awaitsStop = false;
+    To m_what;
+    bool m_isDue = false;
 };

@@ -103,19 +103,16 @@ void TreasureChestObject::DisableRV() {
 }
 
 void TreasureChestObject::OnTriggerEnter(Collider& other) {
-    if (m_openDirectlyWithoutPopup ? IsPlayer(other) : m_visit.BeginsWith(other))
-        Welcome();
+    if (!m_openDirectlyWithoutPopup)
+        m_visit.OnContact(other);
+    else if (IsPlayer(other))
+        OpenChest();
 }
 
 void TreasureChestObject::OnTriggerStay(Collider& other) {
-    if (m_visit.BeginsDuring(other))
-        Welcome();
-}
-
-void TreasureChestObject::Welcome() {
-    if (m_openDirectlyWithoutPopup)
-        OpenChest();
-    else if (!Configuration().timerChestEnabled)
+    if (!m_visit.Begins(other))
+        return;
+    if (!Configuration().timerChestEnabled)
         m_openCanvas->Show();
     else if (!IsPlayerInGame())
         OfferTimer();
@@ -146,7 +143,7 @@ void TreasureChestObject::OnEnterGame() {
 }
 
 void TreasureChestObject::OnEnterLobby() {
-    m_visit = {};
+    m_visit.CallOff();
     if (Data().IsChestTimerStarted)
         StartTimer(m_uniqueId);
 }

@@ -40,7 +40,6 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
-    void Welcome();
     void Register();
     void OnEnterGame();
     void OnEnterLobby();
@@ -64,5 +63,5 @@ private:
     bool m_isDroneModuleReward = false; ///< Drone parts, drawn as it opens, take that one's place.
     bool m_enableCurrencyGain = true;
     bool m_openDirectlyWithoutPopup = false;
-    Visit m_visit;
+    Visit m_visit{Visit::To::Screen};
 };

@@ -46,6 +46,7 @@ void SkinTrigger::OnGameStart() {
 }
 
 void SkinTrigger::OnReset() {
+    m_visit.CallOff();
     m_scaleTween.Kill();
     m_scaleTween = Tween::Scale(Owner(), m_baseScale, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] {
         m_isEnabled = true;
@@ -61,7 +62,12 @@ void SkinTrigger::OnPlayerEnter() {
 }
 
 void SkinTrigger::OnTriggerEnter(Collider& other) {
-    if (!m_isEnabled || !IsPlayer(other))
+    if (m_isEnabled)
+        m_visit.OnContact(other);
+}
+
+void SkinTrigger::OnTriggerStay(Collider& other) {
+    if (!m_isEnabled || !m_visit.Begins(other))
         return;
     OnPlayerEnter();
     m_circleImage->SetColor(m_circleColorEntered);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "engine/animation/tween.h"
 #include "engine/math/color.h"
 #include "engine/scene/component.h"
@@ -18,6 +19,7 @@ protected:
 private:
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
     Ref<Image> m_circleImage;
@@ -27,4 +29,5 @@ private:
     Vec3 m_baseScale{1};
     bool m_isEnabled = true;
     Tween m_scaleTween;
+    Visit m_visit{Visit::To::Screen};
 };

@@ -10,7 +10,6 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/physics/collider.h"
-#include "screens/popups/lobby_floor.h"
 #include "screens/weapons/weapon_upgrade_controller.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -63,39 +62,20 @@ void UpgradeTrigger::OnWeaponFTUEUpgraded() {
 }
 
 void UpgradeTrigger::OnTriggerEnter(Collider& other) {
-    if (m_isEnabled && m_visit.BeginsWith(other))
-        Receive();
+    if (m_isEnabled)
+        m_visit.OnContact(other);
 }
 
 void UpgradeTrigger::OnTriggerStay(Collider& other) {
-    if (m_isEnabled && m_visit.BeginsDuring(other))
-        Receive();
-}
-
-void UpgradeTrigger::Receive() {
-    if (LobbyFloor::IsTaken())
-        m_welcome = StartRoutine(WelcomeWhenFree());
-    else
-        Welcome();
-}
-
-Routine UpgradeTrigger::WelcomeWhenFree() {
-    co_await Until([] { return !LobbyFloor::IsTaken(); });
-    if (m_isEnabled)
-        Welcome();
-}
-
-void UpgradeTrigger::Welcome() {
+    if (!m_isEnabled || !m_visit.Begins(other))
+        return;
     OnPlayerEnter();
     if (m_circleImage && CanUse())
         m_circleImage->SetColor(m_circleColorEntered);
 }
 
 void UpgradeTrigger::OnTriggerExit(Collider& other) {
-    if (!IsPlayer(other))
-        return;
-    m_welcome.Stop();
-    if (!m_isEnabled)
+    if (!m_isEnabled || !IsPlayer(other))
         return;
     OnPlayerExit();
     RestoreCircleColor();
@@ -125,7 +105,7 @@ void UpgradeTrigger::DisableUpgradeTrigger() {
 }
 
 void UpgradeTrigger::OnReset(EGameState /*newState*/, EGameState /*oldState*/) {
-    m_visit = {}; // A screen that the fight has put off would come up as he walks on.
+    m_visit.CallOff(); // A screen that the fight has put off would come up as he walks on.
     if (!m_circleImage)
         return;
     m_circleTween.Kill();

@@ -72,12 +72,11 @@ void WeaponHolder::OnUpdate() {
 }
 
 void WeaponHolder::OnTriggerEnter(Collider& other) {
-    if (m_visit.BeginsWith(other))
-        ShowPanel();
+    m_visit.OnContact(other);
 }
 
 void WeaponHolder::OnTriggerStay(Collider& other) {
-    if (m_visit.BeginsDuring(other))
+    if (m_visit.Begins(other))
         ShowPanel();
 }
 

@@ -48,6 +48,6 @@ private:
     Ref<Object> m_weaponTransform;
     Vec3 m_baseScale{1};
     bool m_canSwitch = true;
-    Visit m_visit;
+    Visit m_visit{Visit::To::Panel};
     Tween m_pop;
 };

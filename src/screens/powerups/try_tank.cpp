@@ -68,12 +68,11 @@ void TryTank::Refresh(bool animated) {
 }
 
 void TryTank::OnTriggerEnter(Collider& other) {
-    if (m_visit.BeginsWith(other) && m_spawned)
-        m_uiView->Show();
+    m_visit.OnContact(other);
 }
 
 void TryTank::OnTriggerStay(Collider& other) {
-    if (m_visit.BeginsDuring(other) && m_spawned)
+    if (m_visit.Begins(other) && m_spawned)
         m_uiView->Show();
 }
 

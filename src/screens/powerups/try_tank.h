@@ -28,6 +28,6 @@ private:
     Ref<UIView> m_uiView;
     Ref<RewardedAdButton> m_rewardedAdButton;
     bool m_spawned = false;
-    Visit m_visit;
+    Visit m_visit{Visit::To::Panel};
     Tween m_scaling;
 };

@@ -1,5 +1,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
+#include "combat/zombies/crowd_controller.h"
+#include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
@@ -8,6 +10,7 @@
 #include "engine/animation/animator.h"
 #include "screens/screen_test.h"
 #include "world/base/section.h"
+#include "world/level/level_logic.h"
 
 namespace {
 
@@ -87,6 +90,23 @@ TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
     EXPECT_FALSE(Ducks());
     Enter(GAMEOVER);
     EXPECT_TRUE(RunUntil([] { return !IsVisible(kScreen); }, 1));
+}
+
+TEST_F(Merchants, OpenNoScreenForOneWhoFightsFromTheirCircleUntilHeComesAnew) {
+    Set(Parameters().EnableMerchantsDuringWave, true);
+    Place();
+    StartWaves("9999-sw_1:nor_A");
+    const ZombiePtr zombie = Shortcuts::Get<CrowdController>()->RegisterZombie(
+        CrowdController::SpawnZombieObject(EZombieType::NORMAL, kCircle + Vec3(3, 0, 0)), nullptr, EZombieType::NORMAL,
+        0);
+    Player().PreventShoot.RemoveToken(this);
+    StandAt(kCircle);
+    Logic().TotalZombies += 1;
+    Kill(zombie);
+    EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 2));
+    StandAt(kOutside);
+    StandAt(kCircle);
+    EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1));
 }
 
 TEST_F(Merchants, OpenNoScreenInTheLobbyForWhomTheFightBroughtToThem) {
