@@ -223,13 +223,16 @@ void SectionUnlockerTrigger::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other))
         return;
     m_timeInTrigger = 0;
+    m_hasFought = false;
     BubbleRV::OfferCoins();
 }
 
 void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
     if (!IsPlayer(other) || Time::Scale() <= 0 || m_sectionUnlocker->IsHidden())
         return;
-    if (!Shortcuts::Get<PlayerController>()->HasStopped()) {
+    const PlayerController& player = *Shortcuts::Get<PlayerController>();
+    m_hasFought = Shortcuts::GameStateManager().State() == EGameState::INGAME && (m_hasFought || player.HasTarget());
+    if (m_hasFought || !player.HasStopped()) {
         m_timeInTrigger = 0;
         return;
     }

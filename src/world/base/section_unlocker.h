@@ -59,8 +59,8 @@ private:
     bool m_triedShowRV = false; ///< During this visit.
 };
 
-/// The volume of a station, somewhere below it. It times how long the player has stood there; one who only runs across
-/// pays nothing.
+/// The volume of a station, somewhere below it. It times how long the player has stood there. One who only runs across
+/// pays nothing, and one who fights from it pays nothing until the fight is over or he comes anew.
 class SectionUnlockerTrigger : public Component {
 private:
     void OnCreate() override;
@@ -70,4 +70,5 @@ private:
 
     Ref<SectionUnlocker> m_sectionUnlocker;
     float m_timeInTrigger = 0;
+    bool m_hasFought = false;
 };
