@@ -170,14 +170,14 @@ TEST_F(LiveOpsRequest, ASilentServerIsOnlyAWarning) {
 TEST_F(LiveOpsRequest, QuittingEndsARequestOrItsWaitAtOnce) {
     for (const Reply& reply : {Reply{.manner = Reply::Manner::Never}, Reply{503}}) {
         LiveOpsClientConfig config = server.ClientConfig();
-        config.RetryDelay = {20, 0};
+        // Whoever waits for either outlasts the time that a test is given.
+        config.SingleRequestTimeout = 3600;
+        config.RetryDelay = {3600, 0};
         Start(config);
         server.Serve({reply});
         service->FetchConfig("user");
         server.WaitForRequest();
-        const auto quit = std::chrono::steady_clock::now();
         RestartEngine();
-        EXPECT_LT(std::chrono::steady_clock::now() - quit, std::chrono::seconds(5));
         EXPECT_EQ(server.TakeRequests().size(), 1u);
     }
 }

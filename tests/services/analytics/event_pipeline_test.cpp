@@ -1,5 +1,3 @@
-#include <chrono>
-
 #include "engine/platform/files.h"
 #include "engine/platform/network.h"
 #include "engine/platform/preferences.h"
@@ -54,6 +52,7 @@ protected:
     }
     ~EventPipeline() override {
         HttpEventDispatcher::RetryDelay = {};
+        HttpEventDispatcher::AttemptSeconds = 10;
         Network::Simulate(std::nullopt);
         Network::SetServerInUse(false);
     }
@@ -158,9 +157,10 @@ TEST_F(EventPipeline, ARefusedOrOversizedRecordIsDropped) {
 
 TEST_F(EventPipeline, ASilentCollectorHoldsUpNeitherFramesNorTheQuitAndEachRecordIsStoredOnce) {
     server.Serve({{.manner = LiveOpsServer::Reply::Manner::Never}});
+    // Whatever waits for an attempt now outlasts the time that a test is given.
+    HttpEventDispatcher::AttemptSeconds = 3600;
     Options().waitForWorkers = false;
     CrashAndRestartGame();
-    const auto start = std::chrono::steady_clock::now();
     while (!DaskoTolva::Bridge().IsInitialized())
         RunFrames();
     for (int i = 0; i < 300; ++i)
@@ -170,7 +170,6 @@ TEST_F(EventPipeline, ASilentCollectorHoldsUpNeitherFramesNorTheQuitAndEachRecor
     Engine::Get().Quit();
     const auto stored = StoredRecords();
     RestartEngine();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9)) << "One attempt takes 10 s";
 
     EXPECT_LE(server.TakeRequests().size(), 5u);
     EXPECT_EQ(StoredFiles().at(0).size(), 200u);

@@ -18,7 +18,6 @@ constexpr const char* EventCategoryMetricLabel = "event_category";
 constexpr const char* StatusCodeMetricLabel = "status_code";
 
 constexpr int kRetries = 2;
-constexpr double kAttemptSeconds = 10;
 constexpr int kFirstServerError = 500;
 
 size_t CharacterCount(std::string_view utf8) {
@@ -69,7 +68,7 @@ Task<EventDispatchResult> HttpEventDispatcher::DispatchEvent(RuntimeAnalyticsEve
         co_return EventDispatchResult::InvalidEvent(fmt::format("Event size too large: {0}", length));
     }
 
-    const HttpJsonPost post{m_host, "/appevent", *payload, kRetries, kAttemptSeconds, RetryDelay};
+    const HttpJsonPost post{m_host, "/appevent", *payload, kRetries, AttemptSeconds, RetryDelay};
     const auto send = [post, cancellationToken] { return post.Execute(cancellationToken, [](const std::string&) {}); };
     try {
         const int status = co_await RunOnWorker(send);

@@ -32,8 +32,9 @@ class HttpEventDispatcher {
 public:
     static constexpr const char* kClientName = "sdk.dasko_analytics";
     static constexpr size_t kMaxPayloadCharacters = 32768;
-    /// The waits are wall time, so tests shorten them.
+    // These are wall time, so tests change them.
     static inline HttpRetryDelay RetryDelay;
+    static inline double AttemptSeconds = 10;
 
     /// From HOLDFAST_ANALYTICS_HOST, or else the manifest. Empty when there is none, or none that may be used.
     static std::string HostFromSettings();
