@@ -231,7 +231,11 @@ void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
     if (!IsPlayer(other) || Time::Scale() <= 0 || m_sectionUnlocker->IsHidden())
         return;
     const PlayerController& player = *Shortcuts::Get<PlayerController>();
-    m_hasFought = Shortcuts::GameStateManager().State() == EGameState::INGAME && (m_hasFought || player.HasTarget());
+    const EGameState state = Shortcuts::GameStateManager().State();
+    if (state == EGameState::LOBBY)
+        m_hasFought = m_hasFought && player.HasStopped();
+    else
+        m_hasFought = m_hasFought || state != EGameState::INGAME || player.HasTarget();
     if (m_hasFought || !player.HasStopped()) {
         m_timeInTrigger = 0;
         return;

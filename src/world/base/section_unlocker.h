@@ -60,7 +60,7 @@ private:
 };
 
 /// The volume of a station, somewhere below it. It times how long the player has stood there. One who only runs across
-/// pays nothing, and one who fights from it pays nothing until the fight is over or he comes anew.
+/// pays nothing, nor does one whom a fight has left there, until he moves in the lobby.
 class SectionUnlockerTrigger : public Component {
 private:
     void OnCreate() override;
@@ -70,5 +70,5 @@ private:
 
     Ref<SectionUnlocker> m_sectionUnlocker;
     float m_timeInTrigger = 0;
-    bool m_hasFought = false;
+    bool m_hasFought = false; ///< He stands where he fought, and has not come to build.
 };
