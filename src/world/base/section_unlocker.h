@@ -18,6 +18,8 @@ public:
     virtual void OnCharacterInTrigger(float timeInTrigger);
     void OnCharacterOutOfTrigger();
     bool IsHidden() const;
+    /// Whether the tutorial sends the player here just now.
+    bool IsRecommended() const;
 
 protected:
     void Describe(Fields& fields) override;
@@ -60,7 +62,7 @@ private:
 };
 
 /// The volume of a station, somewhere below it. It times how long the player has stood there. One who only runs across
-/// pays nothing, nor does one whom a fight has left there, until he moves in the lobby.
+/// pays nothing, nor does one whom a fight has left there, until he moves in the lobby or the tutorial sends him here.
 class SectionUnlockerTrigger : public Component {
 private:
     void OnCreate() override;

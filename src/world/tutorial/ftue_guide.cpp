@@ -16,6 +16,7 @@
 #include "world/base/barricade.h"
 #include "world/base/barricade_manager.h"
 #include "world/base/section.h"
+#include "world/tutorial/ftue_arrow.h"
 
 REGISTER_COMPONENT(FTUEGuide);
 
@@ -35,6 +36,13 @@ bool IsLeavingWorld() {
 }
 
 } // namespace
+
+bool FTUEGuide::IsLeadingToSection(std::string_view id) {
+    return std::ranges::any_of(FTUEArrow::FTUEArrows, [id](const auto& arrow) {
+        const Ref<FTUEGuide> guide = arrow.second->template GetComponent<FTUEGuide>();
+        return guide && guide->IsLeading() && guide->m_sectionId == id;
+    });
+}
 
 void FTUEGuide::Describe(Fields& fields) {
     fields.Required("m_marker", m_marker);
