@@ -5,6 +5,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "economy/energy/life_manager.h"
 #include "economy/products/product_holdings.h"
 #include "engine/assets/fields.h"
@@ -151,7 +152,9 @@ void BubbleRV::TryShow(RewardType rewardType, int overrideAmount, bool forceShow
         return;
     const bool isDue = Shortcuts::LevelManager().CurrentLevelIndex() + 1 >= DefinitionOf(rewardType).LevelRequired &&
                        Time::RealNow() >= m_lastShow + CooldownOf(rewardType);
-    if (!isDue && !forceShow)
+    // In a fight it would hide the zombies. Only the tank that saves an arena or a run is worth that.
+    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
+    if ((!isDue || isFighting) && !forceShow)
         return;
 
     m_rewardType = rewardType;
