@@ -15,6 +15,20 @@ REGISTER_COMPONENT(InstancedHealthBar, -1);
 namespace {
 
 constexpr float kSmoothSeconds = 0.15f;
+/// Shares of the screen's height. The coin counters and the level strip take the first, and a bar that comes near them
+/// shrinks away over the second.
+constexpr float kHudHeight = 0.13f;
+constexpr float kVanishing = 0.03f;
+constexpr float kNearlyEmpty = 0.1f;
+constexpr float kSmallest = 0.05f;
+
+/// How much of a boss's bar is left, from 0 to 1. It is too large to slide about under the counters while he is far
+/// off, or to hang there empty while the camera closes in on his fall.
+float SizeOfBossBar(const ZombieInfo& boss, float viewportY) {
+    const float clearOfHud = Math::Clamp01((1 - kHudHeight - viewportY) / kVanishing);
+    const float unspent = boss.WillDie() ? Math::Clamp01(boss.LastHealth / kNearlyEmpty) : 1;
+    return std::min(clearOfHud, unspent);
+}
 
 } // namespace
 
@@ -46,23 +60,30 @@ void InstancedHealthBar::OnLateUpdate() {
     static const ShaderProperty kProgress("_Progress");
     if (!m_mainCamera)
         m_mainCamera = Camera::Main();
-    m_drawnCount = m_instancingSupported && m_mainCamera ? std::min(m_bars.size(), kMaxBars) : 0;
-    if (m_drawnCount == 0)
+    m_drawnCount = 0;
+    if (!m_instancingSupported || !m_mainCamera)
         return;
 
     const Quat rotation = Math::LookRotation(m_mainCamera->Owner().Forward());
     const Mat4 ordinary = Math::Compose(Vec3(0), rotation, m_scale);
-    const Mat4 boss = Math::Compose(Vec3(0), rotation, m_bossScale);
     const Vec3 bossLift = rotation * Math::kUp * m_bossLift;
-    for (std::size_t i = 0; i < m_drawnCount; ++i) {
-        const auto& [bearer, isBoss] = m_bars[i];
+    for (const auto& [bearer, isBoss] : m_bars) {
+        if (m_drawnCount == kMaxBars)
+            break;
         ZombieInfo& zombie = *bearer;
         zombie.LastHealth = Math::SmoothDamp(zombie.LastHealth, Math::Clamp01(zombie.GetHealthPercent()),
                                              zombie.HealthVelocity, kSmoothSeconds, Time::Delta());
-        m_healthProgress[i] = zombie.LastHealth;
-        m_healthBarMatrices[i] = isBoss ? boss : ordinary;
-        m_healthBarMatrices[i][3] = Vec4(zombie.GetHealthBarPosition() + (isBoss ? bossLift : Vec3(0)), 1);
+        const Vec3 position = zombie.GetHealthBarPosition() + (isBoss ? bossLift : Vec3(0));
+        const float size = isBoss ? SizeOfBossBar(zombie, m_mainCamera->WorldToViewportPoint(position).y) : 1;
+        if (size < kSmallest)
+            continue;
+        Mat4& matrix = m_healthBarMatrices[m_drawnCount];
+        matrix = isBoss ? Math::Compose(Vec3(0), rotation, m_bossScale * size) : ordinary;
+        matrix[3] = Vec4(position, 1);
+        m_healthProgress[m_drawnCount++] = zombie.LastHealth;
     }
+    if (m_drawnCount == 0)
+        return;
     Rendering::DrawInstanced(*m_mesh, *m_healthBarMaterial, std::span(m_healthBarMatrices).first(m_drawnCount), m_layer,
                              {kProgress, DrawnProgress()});
 }

@@ -196,6 +196,23 @@ TEST_F(ZombieDamage, AWoundShowsOneBarThatDrainsFromFull) {
     EXPECT_THAT(Bars(), ElementsAre());
 }
 
+TEST_F(ZombieDamage, ABossesBarIsGoneUnderTheCountersAndOnceItHasRunOut) {
+    const ZombiePtr boss = AddStanding(BOSS, {0, 0, 12});
+    Shoot(boss, boss->MaxHealth / 2);
+    RunSeconds(1);
+    EXPECT_THAT(Bars(), ElementsAre());
+
+    boss->ZombieObject->SetPosition({0, 0, 4});
+    RunFrames();
+    EXPECT_THAT(Bars(), ElementsAre(FloatNear(0.5f, 0.01f)));
+
+    // The last shot is still in the air.
+    boss->ShotLaunched(boss->MaxHealth);
+    RunSeconds(1);
+    EXPECT_FALSE(boss->IsDead());
+    EXPECT_THAT(Bars(), ElementsAre());
+}
+
 TEST_F(ZombieDamage, WithoutInstancingABarComesFromThePoolAndHidesUnderground) {
     Shortcuts::Get<InstancedHealthBar>()->SetInstancingSupported(false);
     MasterPool::RegisterObject(Pools().ZombieHealthBar, false, 1);
