@@ -24,6 +24,7 @@
 #include "world/base/room.h"
 #include "world/game_logic.h"
 #include "world/navigation/waypoint.h"
+#include "world/tutorial/ftue_guide.h"
 
 namespace {
 
@@ -32,12 +33,14 @@ constexpr float kVibrationSeconds = 0.2f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
 /// Longer than it takes to aim, to close a shop that opened on the way, or to put the thumb down anew.
 constexpr float kStopSeconds = 0.5f;
+constexpr float kStep = 0.4f;         ///< More than he slides as he stops.
 constexpr float kStandSeconds = 0.1f; ///< On top of what it takes him to slow down.
 
 } // namespace
 
 void PlayerController::OnUpdate() {
     m_currentPosition = Position();
+    NoteSteps();
     Scan();
     TakeContactDamage();
     if (m_isDead || CameraDebug::ShouldPan)
@@ -52,6 +55,15 @@ void PlayerController::OnUpdate() {
     else if (!m_travel->HasHelicopter())
         Turn();
     m_currentPosition = Position();
+}
+
+void PlayerController::NoteSteps() {
+    if (Shortcuts::GameStateManager().State() != EGameState::LOBBY) {
+        m_lobbyFoundHimAt = m_currentPosition;
+        m_hasCome = false;
+    } else if (glm::distance(m_currentPosition, m_lobbyFoundHimAt) > kStep || FTUEGuide::HasLedTo(m_currentPosition)) {
+        m_hasCome = true;
+    }
 }
 
 void PlayerController::Scan() {
@@ -120,12 +132,13 @@ float PlayerController::GetCurrentSpeed() const {
 
 bool PlayerController::HasStopped() const {
     // In a fight, zombies also drive him against a wall.
-    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
-    return (isFighting ? m_playerMovement->SecondsAtRest() : m_playerMovement->SecondsInPlace()) >= kStopSeconds;
+    if (Shortcuts::GameStateManager().State() == EGameState::INGAME)
+        return m_playerMovement->SecondsAtRest() >= kStopSeconds;
+    return m_hasCome && m_playerMovement->SecondsInPlace() >= kStopSeconds;
 }
 
 bool PlayerController::IsStandingStill() const {
-    return m_playerMovement->SecondsInPlace() >= kStandSeconds;
+    return m_hasCome && m_playerMovement->SecondsInPlace() >= kStandSeconds;
 }
 
 Vec3 PlayerController::RightHandPosition() const {

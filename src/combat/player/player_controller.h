@@ -115,8 +115,9 @@ public:
     void SetTargetRotation(const Quat& rotation) { m_targetRot = rotation; }
     float GetCurrentSpeed() const;
     /// He stands here by choice, and is not on his way past. Whatever takes coins without a button waits for this.
+    /// Where a fight has left him he does not, until he takes a step in the lobby or the tutorial sends him there.
     bool HasStopped() const;
-    /// For a moment already; enough for what costs nothing.
+    /// For a moment already; enough for what costs nothing. Never during a fight.
     bool IsStandingStill() const;
     /// One who fights from a shop's circle or a room's pad has not come to buy.
     bool HasTarget() const { return m_currentInfo && !PreventShoot.HasToken(); }
@@ -193,6 +194,7 @@ private:
     Routine DeathBlood();
 
     void LowerWeapon(bool isHeld);
+    void NoteSteps();
     void Scan();
     void TakeContactDamage();
     void Steer();
@@ -221,6 +223,8 @@ private:
 
     Vec3 m_currentPosition;
     Vec3 m_spawnPosition;
+    Vec3 m_lobbyFoundHimAt;
+    bool m_hasCome = false; ///< To where he is, since this lobby began.
     Vec3 m_overrideRotation;
     bool m_isRotationOverriden = false;
 

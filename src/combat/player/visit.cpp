@@ -7,21 +7,32 @@
 #include "screens/popups/lobby_floor.h"
 
 void Visit::OnContact(const Collider& other) {
-    m_isDue |= IsPlayer(other);
+    if (IsPlayer(other))
+        m_isDue = m_hasJustCome = true;
+}
+
+void Visit::Renew() {
+    m_isDue = true;
+    m_hasJustCome = false;
 }
 
 bool Visit::Begins(const Collider& other) {
-    if (!m_isDue || !IsPlayer(other))
+    if (!IsPlayer(other))
+        return false;
+    const EGameState state = Shortcuts::GameStateManager().State();
+    // His fall closes every panel, and he may be revived on the spot.
+    if (state == EGameState::GAMEOVER)
+        Renew();
+    if (!m_isDue)
         return false;
     const PlayerController& player = *Shortcuts::Get<PlayerController>();
-    const EGameState state = Shortcuts::GameStateManager().State();
     if (state == EGameState::INGAME) {
         if (m_what == To::Screen && player.HasTarget())
-            CallOff();
-        else if (player.HasStopped())
+            m_isDue = false;
+        else if (m_what == To::Sign || player.HasStopped())
             return std::exchange(m_isDue, false);
     } else if (state == EGameState::LOBBY && !LobbyFloor::IsTaken()) {
-        if (m_what == To::Panel || player.IsStandingStill())
+        if ((m_what != To::Screen && m_hasJustCome) || player.IsStandingStill())
             return std::exchange(m_isDue, false);
     }
     return false;

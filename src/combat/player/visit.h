@@ -10,9 +10,10 @@ class Collider;
 class Visit {
 public:
     enum class To {
+        /// Floats above a spot that he builds on. It opens as he comes, in a fight too.
+        Sign,
         /// Stands beside the player, who runs on. It opens as he comes; in a fight, where whoever only runs past needs
-        /// to
-        /// see what he runs from, once he stops.
+        /// to see what he runs from, once he stops.
         Panel,
         /// Covers the floor or holds the player. It opens once he stops, but not for one who fights from there.
         Screen,
@@ -21,10 +22,12 @@ public:
 
     void OnContact(const Collider& other);
     bool Begins(const Collider& other);
-    /// Until he comes anew.
-    void CallOff() { m_isDue = false; }
+    /// Whoever stands here is served again, though he has not just come: he has to take a step and stop. For what has
+    /// closed, or could not open, while he stood here. Call it as the lobby begins.
+    void Renew();
 
 private:
     To m_what;
     bool m_isDue = false;
+    bool m_hasJustCome = false;
 };

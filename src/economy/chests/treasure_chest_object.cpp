@@ -143,7 +143,7 @@ void TreasureChestObject::OnEnterGame() {
 }
 
 void TreasureChestObject::OnEnterLobby() {
-    m_visit.CallOff();
+    m_visit.Renew();
     if (Data().IsChestTimerStarted)
         StartTimer(m_uniqueId);
 }

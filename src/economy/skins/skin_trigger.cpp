@@ -46,7 +46,7 @@ void SkinTrigger::OnGameStart() {
 }
 
 void SkinTrigger::OnReset() {
-    m_visit.CallOff();
+    m_visit.Renew();
     m_scaleTween.Kill();
     m_scaleTween = Tween::Scale(Owner(), m_baseScale, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] {
         m_isEnabled = true;
@@ -62,8 +62,7 @@ void SkinTrigger::OnPlayerEnter() {
 }
 
 void SkinTrigger::OnTriggerEnter(Collider& other) {
-    if (m_isEnabled)
-        m_visit.OnContact(other);
+    m_visit.OnContact(other);
 }
 
 void SkinTrigger::OnTriggerStay(Collider& other) {

@@ -62,8 +62,7 @@ void UpgradeTrigger::OnWeaponFTUEUpgraded() {
 }
 
 void UpgradeTrigger::OnTriggerEnter(Collider& other) {
-    if (m_isEnabled)
-        m_visit.OnContact(other);
+    m_visit.OnContact(other);
 }
 
 void UpgradeTrigger::OnTriggerStay(Collider& other) {
@@ -105,7 +104,7 @@ void UpgradeTrigger::DisableUpgradeTrigger() {
 }
 
 void UpgradeTrigger::OnReset(EGameState /*newState*/, EGameState /*oldState*/) {
-    m_visit.CallOff(); // A screen that the fight has put off would come up as he walks on.
+    m_visit.Renew();
     if (!m_circleImage)
         return;
     m_circleTween.Kill();

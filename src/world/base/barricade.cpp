@@ -202,11 +202,6 @@ void Barricade::DropDeadAttackers() {
 void Barricade::OnTriggerEnter(Collider& other) {
     if (m_isBonusLevel)
         return;
-    if (IsPlayer(other)) {
-        // One who still stands here after a fight has not come to pay.
-        m_hasCaller = Shortcuts::GameStateManager().State() != EGameState::INGAME;
-        return;
-    }
     const ZombiePtr zombie = CrowdController::ZombieOf(other);
     if (!zombie || m_isDestroyed || !zombie->CurrentRooms.empty())
         return;
@@ -217,10 +212,8 @@ void Barricade::OnTriggerEnter(Collider& other) {
 }
 
 void Barricade::OnTriggerStay(Collider& other) {
-    if (m_hasCaller && IsPlayer(other) && Shortcuts::Get<PlayerController>()->HasStopped()) {
-        m_hasCaller = false;
+    if (!m_isBonusLevel && IsPlayer(other) && Shortcuts::Get<PlayerController>()->HasStopped())
         RepairByTouch();
-    }
 }
 
 void Barricade::ResumeAttacks() {

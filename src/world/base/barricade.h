@@ -66,7 +66,6 @@ private:
     Ref<Object> m_repairIcon;
     Ref<Object> m_barricadeVisual;
     bool m_isBonusLevel = false;
-    bool m_hasCaller = false; ///< The player has come here outside a level, and has not stopped yet.
 
     std::vector<std::shared_ptr<ZombieInfo>> m_attackers;
     float m_health = 0;

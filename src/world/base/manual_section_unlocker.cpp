@@ -119,8 +119,17 @@ bool ManualSectionUnlocker::CanSwitchTrap() const {
                Shortcuts::GameParameters().FireTrapFirstWorld.Value();
 }
 
-void ManualSectionUnlocker::OnTriggerEnter(Collider& other) {
-    if (!IsPlayer(other) || !m_sectionBuildView || m_section->Hidden || (m_section->Unlocked && !CanSwitchTrap()))
+bool ManualSectionUnlocker::HasOffer() const {
+    return !m_section->Hidden && (!m_section->Unlocked || CanSwitchTrap());
+}
+
+void ManualSectionUnlocker::OnTriggerStay(Collider& other) {
+    if (!m_sectionBuildView || !IsPlayer(other))
+        return;
+    // Whoever stands here as it comes on offer is on his way elsewhere.
+    if (!HasOffer())
+        return m_visit.Renew();
+    if (!m_visit.Begins(other))
         return;
     BubbleRV::OfferCoins();
     if (SellsBulletTurret()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "engine/scene/component.h"
 
 class Canvas;
@@ -23,7 +24,8 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
     void OnUnlocked();
@@ -33,6 +35,7 @@ private:
     void PlaceSavedTrap() const;
     void AnnounceTurret(std::string_view turretName) const;
     bool CanSwitchTrap() const;
+    bool HasOffer() const;
     bool SellsBulletTurret() const;
 
     Ref<Canvas> m_canvas;
@@ -45,4 +48,5 @@ private:
     Ref<Section> m_section;
     Ref<SectionBuildView> m_sectionBuildView;
     Vec3 m_canvasScale{1};
+    Visit m_visit{Visit::To::Sign};
 };

@@ -25,7 +25,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/section.h"
-#include "world/tutorial/ftue_guide.h"
 
 REGISTER_COMPONENT(SectionUnlocker);
 REGISTER_COMPONENT(SectionUnlockerTrigger);
@@ -98,10 +97,6 @@ void SectionUnlocker::OpenForBusiness() {
 
 bool SectionUnlocker::IsHidden() const {
     return !m_canvas->Owner().IsActiveSelf();
-}
-
-bool SectionUnlocker::IsRecommended() const {
-    return FTUEGuide::IsLeadingToSection(m_sectionId);
 }
 
 void SectionUnlocker::OnHiddenStateChanged(bool hidden) {
@@ -237,10 +232,7 @@ void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
         return;
     const PlayerController& player = *Shortcuts::Get<PlayerController>();
     const EGameState state = Shortcuts::GameStateManager().State();
-    if (state == EGameState::LOBBY)
-        m_hasFought = m_hasFought && player.HasStopped() && !m_sectionUnlocker->IsRecommended();
-    else
-        m_hasFought = m_hasFought || state != EGameState::INGAME || player.HasTarget();
+    m_hasFought = state != EGameState::LOBBY && (m_hasFought || state != EGameState::INGAME || player.HasTarget());
     if (m_hasFought || !player.HasStopped()) {
         m_timeInTrigger = 0;
         return;

@@ -18,8 +18,6 @@ public:
     virtual void OnCharacterInTrigger(float timeInTrigger);
     void OnCharacterOutOfTrigger();
     bool IsHidden() const;
-    /// Whether the tutorial sends the player here just now.
-    bool IsRecommended() const;
 
 protected:
     void Describe(Fields& fields) override;
@@ -62,7 +60,7 @@ private:
 };
 
 /// The volume of a station, somewhere below it. It times how long the player has stood there. One who only runs across
-/// pays nothing, nor does one whom a fight has left there, until he moves in the lobby or the tutorial sends him here.
+/// pays nothing, nor does one who fights from there.
 class SectionUnlockerTrigger : public Component {
 private:
     void OnCreate() override;
@@ -72,5 +70,5 @@ private:
 
     Ref<SectionUnlocker> m_sectionUnlocker;
     float m_timeInTrigger = 0;
-    bool m_hasFought = false; ///< He stands where he fought, and has not come to build.
+    bool m_hasFought = false; ///< During this visit, and the level is not over.
 };

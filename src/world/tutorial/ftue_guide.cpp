@@ -28,6 +28,7 @@ constexpr float kMarkHeight = 0.09f;
 constexpr float kTrailMargin = 0.6f; ///< Left clear round the player.
 constexpr float kGoalMargin = 1.6f;  ///< Round the halo, in which a sign would hide half a mark.
 constexpr float kPlayerRadius = 0.4f;
+constexpr float kReach = 1.8f;     ///< Of the widest circle that an arrow points at, and the player's own girth.
 constexpr float kWorthADetour = 4; ///< Metres that the player rather walks than have a panel open on his way.
 
 bool IsLeavingWorld() {
@@ -37,10 +38,10 @@ bool IsLeavingWorld() {
 
 } // namespace
 
-bool FTUEGuide::IsLeadingToSection(std::string_view id) {
-    return std::ranges::any_of(FTUEArrow::FTUEArrows, [id](const auto& arrow) {
+bool FTUEGuide::HasLedTo(Vec3 player) {
+    return std::ranges::any_of(FTUEArrow::FTUEArrows, [player](const auto& arrow) {
         const Ref<FTUEGuide> guide = arrow.second->template GetComponent<FTUEGuide>();
-        return guide && guide->IsLeading() && guide->m_sectionId == id;
+        return guide && guide->IsLeading() && glm::distance(Math::Flat(guide->Position()), Math::Flat(player)) < kReach;
     });
 }
 

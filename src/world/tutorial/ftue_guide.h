@@ -3,16 +3,14 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/component.h"
 
-#include <string_view>
-
 class NarratorLine;
 
 /// What a tutorial arrow in the world does while it is out: it lays a trail from the player to its place and has the
 /// narrator say why. During a level it keeps quiet, and a player who cannot pay is sent to the start button instead.
 class FTUEGuide : public Component {
 public:
-    /// Whether the player is being led to where that section is paid for.
-    static bool IsLeadingToSection(std::string_view id);
+    /// Whether the player is being led to a place, and stands there already.
+    static bool HasLedTo(Vec3 player);
 
     /// Whether the player is being led to this object just now.
     bool IsLeading() const { return m_advice == Advice::GoThere; }

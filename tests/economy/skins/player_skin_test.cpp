@@ -130,6 +130,8 @@ TEST_F(PlayerSkinTest, TheSkinCircleAnswersOnlyInTheLobby) {
     RunSeconds(1);
     EXPECT_EQ(image->GetColor(), resting) << "it grew back around the player";
 
+    Player().Teleport(kField);
+    RunFrames(2);
     Player().Teleport(circle->Position());
     RunSeconds(0.1);
     EXPECT_NE(image->GetColor(), resting);

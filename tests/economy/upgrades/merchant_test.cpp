@@ -70,10 +70,10 @@ TEST_F(Merchants, CloseForALevelEvenOneStartedWhileTheCircleGrowsBack) {
     StandAt(kCircle);
     EXPECT_FALSE(IsVisible(kScreen));
 
-    Enter(LOBBY);
     StandAt(kOutside);
+    Enter(LOBBY);
     StandAt(kCircle);
-    EXPECT_TRUE(IsVisible(kScreen));
+    EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1)) << "He came before the circle had grown back.";
     EXPECT_EQ(stall->LocalPosition().y, 0);
 }
 
@@ -109,16 +109,18 @@ TEST_F(Merchants, OpenNoScreenForOneWhoFightsFromTheirCircleUntilHeComesAnew) {
     EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1));
 }
 
-TEST_F(Merchants, OpenNoScreenInTheLobbyForWhomTheFightBroughtToThem) {
+TEST_F(Merchants, OpenNoScreenInTheLobbyForWhomTheFightBroughtToThemUntilHeTakesAStep) {
     Set(Parameters().EnableMerchantsDuringWave, true);
     Place();
     StartLevel(1);
     Player().Owner().SetPosition(kCircle - Vec3(2, 0, 0));
     Player().GetComponent<PlayerMovement>()->MoveTo(kCircle);
-    ASSERT_TRUE(RunUntil([] { return Player().Position().x > -0.5f; }, 1));
+    ASSERT_TRUE(RunUntil([] { return Player().Position().x > -0.2f; }, 1));
     Enter(VICTORY);
     Enter(LOBBY);
     EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 2));
+    StandAt(kCircle + Vec3(0.5f, 0, 0));
+    EXPECT_TRUE(IsVisible(kScreen));
 }
 
 TEST_F(Merchants, AMandatoryRoomLocksUpgradesUntilOneIsBought) {
