@@ -58,10 +58,10 @@ Vec3 Fighter::GetHealthBarPosition() const {
 
 void Fighter::Teleport(Vec3 destination) {
     m_playerMovement->EndMoveTo();
-    // A collider that is switched off leaves no room, so the list starts again from the triggers.
-    SetColliderEnabled(false);
+    // With its collider on, so that what has opened beside it hears that it has gone.
     Owner().SetPosition(destination);
     SetColliderEnabled(true);
+    m_currentRooms.clear();
 }
 
 void Fighter::SetColliderEnabled(bool colliderEnabled) {

@@ -15,7 +15,6 @@ REGISTER_COMPONENT(TryTank);
 namespace {
 
 constexpr float kScaleSeconds = 0.3f;
-constexpr float kOutOfReach = 3; ///< Metres; well beyond the trigger.
 
 bool IsInArena() {
     return Shortcuts::Get<BonusLevelManager>()->IsInBonusLevel();
@@ -38,10 +37,8 @@ void TryTank::OnStart() {
 
 void TryTank::OnUpdate() {
     Refresh(true);
-    // A player who is carried off, after a defeat or to the arena, leaves no trigger, and a fallen one drives no tank.
-    const PlayerController& player = *Shortcuts::Get<PlayerController>();
-    if (m_uiView->IsVisible() && !m_uiView->IsHiding() &&
-        (player.IsDead() || glm::distance(player.Position(), Position()) > kOutOfReach))
+    // A fallen player drives no tank.
+    if (m_uiView->IsVisible() && !m_uiView->IsHiding() && Shortcuts::Get<PlayerController>()->IsDead())
         m_uiView->Hide();
 }
 

@@ -203,6 +203,18 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
     }
 }
 
+// After a defeat, an away mode or a flight he is put there, and has not come to buy.
+TEST_F(WorldLayout, NobodyIsPutDownInACircle) {
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+        const Vec3 spawn = Manager().CurrentWorldInstance()->SpawnTransform()->Position();
+        std::array<Ref<Collider>, 1> circle;
+        EXPECT_EQ(Physics::OverlapSphere(spawn + Math::kUp, kBodyRadius, circle, LayerMask::Named({"Trigger"})), 0)
+            << world->AssetName() << ": " << circle[0]->Owner().Path();
+    }
+}
+
 TEST_F(WorldLayout, ThePlayerIsWalledInAndAlwaysInARoom) {
     ForEveryStage([] {
         const Vec3 spawn = Manager().CurrentWorldInstance()->SpawnTransform()->Position();
