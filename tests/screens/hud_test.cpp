@@ -88,6 +88,20 @@ TEST_F(Hud, AnArrowNeverHidesUnderAButton) {
     EXPECT_GT(beside, 0);
 }
 
+TEST_F(Hud, ArrowsToTwoGatesInOneDirectionStandSideBySide) {
+    StartWaves("1:nor_A_0_0-sw_1:nor_B");
+    ASSERT_TRUE(RunUntil([] { return Zombies().size() == 2; }));
+    for (const Vec3& offset : {Vec3(-20, 0, -14), Vec3(20, 0, -14), Vec3(0, 0, -20)}) {
+        for (const ZombiePtr& zombie : Zombies())
+            zombie->ZombieObject->SetPosition(Player().Position() + offset);
+        RunFrames(2);
+        ASSERT_EQ(ShownArrows().size(), 2U);
+        const RectTransform& first = RectTransform::Of(*ShownArrows().front());
+        const Vec2 apart = ShownArrows().back()->LocalPosition() - ShownArrows().front()->LocalPosition();
+        EXPECT_GE(glm::length(apart), first.Width()) << offset.x;
+    }
+}
+
 TEST_F(Hud, BossesThatComeTogetherAreNamedInTurn) {
     StartWaves("1:bos_1:bsp_1:nor_A");
     ASSERT_TRUE(RunUntil([] { return Shows("BOSS!"); }, 5));

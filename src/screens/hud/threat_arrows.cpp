@@ -24,6 +24,7 @@ namespace {
 
 constexpr float kBannerShare = 0.08f; ///< Of the height.
 constexpr float kButtonGap = 36;      ///< Canvas units, past a button's label and badge.
+constexpr float kArrowPitch = 1.25f;  ///< In widths; leaves room for an alert between two arrows.
 
 /// Where a point of the world lies in a rectangle of the HUD.
 Vec2 Project(Vec3 world, const RectTransform& rect) {
@@ -104,13 +105,20 @@ void ThreatDetectionArrow::PointAt(Vec3 target) {
 }
 
 void ThreatDetectionArrow::StepAside() {
-    const std::optional<Rect> button = OverFloor::FindOn(RectTransform::Of(Owner()).ScreenRect());
-    if (!button)
-        return;
-    const float reach = RectTransform::Of(Owner()).Width() / 2 + kButtonGap;
+    const float width = RectTransform::Of(Owner()).Width();
     Vec3 position = Owner().LocalPosition();
-    position.x = position.x > _parentRect->LocalRect().Centre().x ? _parentRect->ScreenToLocal(button->min).x - reach
-                                                                  : _parentRect->ScreenToLocal(button->max).x + reach;
+    const float inward = position.x > _parentRect->LocalRect().Centre().x ? -1.f : 1.f;
+    if (const std::optional<Rect> button = OverFloor::FindOn(RectTransform::Of(Owner()).ScreenRect())) {
+        const float edge = _parentRect->ScreenToLocal(inward > 0 ? button->max : button->min).x;
+        position.x = edge + inward * (width / 2 + kButtonGap);
+    }
+    // The arrows before it keep their places.
+    for (int i = 0; Owner().Parent()->Child(i) != &Owner(); ++i) {
+        const Object& other = *Owner().Parent()->Child(i);
+        const bool isShown = other.GetComponent<Image>()->IsEnabled() && other.LocalScale().x > 0;
+        if (isShown && glm::distance(Vec2(other.LocalPosition()), Vec2(position)) < width)
+            position.x = other.LocalPosition().x + inward * kArrowPitch * width;
+    }
     Owner().SetLocalPosition(position);
 }
 
