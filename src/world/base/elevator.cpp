@@ -25,6 +25,7 @@ constexpr float kRideSeconds = 1;
 constexpr float kWalkOutDelay = 0.15f;
 constexpr float kExitDistance = 2.5f;
 constexpr float kClearDistance = 1.7f; ///< From where the door no longer shuts him in.
+constexpr float kPlatformReach = 1.1f; ///< Of its trigger, and the player's own girth.
 constexpr float kPatience = 1;         ///< Of a rider whose way in or out is blocked.
 
 bool InLobby() {
@@ -74,8 +75,27 @@ void Elevator::OnStart() {
 }
 
 void Elevator::OnLobby(EGameState /*state*/, EGameState oldState) {
-    if (oldState != EGameState::LOADING && IsConnected())
-        SetLocked(false);
+    if (oldState == EGameState::LOADING || !IsConnected())
+        return;
+    m_locked = false;
+    // A ride that outlasts its level opens the doors itself.
+    if (IsUnderWay())
+        return;
+    SetLocked(false);
+    StartRoutine(ServeOnceClear());
+}
+
+Routine Elevator::ServeOnceClear() {
+    // Whom the level's end finds on the platform has not come to ride.
+    const auto isClear = [this] {
+        return glm::distance(Shortcuts::Get<PlayerController>()->Position(), Platform().Position()) > kPlatformReach;
+    };
+    if (isClear())
+        co_return;
+    m_elevatorTrigger->SetTriggerEnabled(false);
+    co_await Until(isClear);
+    if (!m_locked && !IsUnderWay())
+        m_elevatorTrigger->SetTriggerEnabled(true);
 }
 
 bool Elevator::IsConnected() const {

@@ -27,7 +27,9 @@ private:
     void OnLobby(EGameState state, EGameState oldState);
 
     bool IsConnected() const;
+    bool IsUnderWay() const { return m_playerInElevator || m_connectedTo->m_playerInElevator; }
     Object& Platform() const;
+    Routine ServeOnceClear();
     void GiveUpTrip();
     void OnRiderTeleported();
 

@@ -86,6 +86,21 @@ TEST_F(Elevators, ZombiesWaitOutTheRideAndThenGoBackToTheirBarricade) {
     EXPECT_TRUE(RunUntil([&] { return spawner.GetBarricade()->GetHealthPercent() < 1; }, 5));
 }
 
+TEST_F(Elevators, ARideGoesOnAsItsLevelEnds) {
+    Buy("Z3-5");
+    for (const float seconds : {0.0f, 0.5f, 1.0f, 1.5f, 2.0f, 2.5f}) {
+        SCOPED_TRACE(seconds);
+        StartWaves("9999-sw_1:nor_A");
+        StepInto("West");
+        RunSeconds(seconds);
+        Enter(EGameState::VICTORY);
+        Enter(EGameState::LOBBY);
+        EXPECT_TRUE(ArrivesBefore("East"));
+        Player().Teleport(Vec3(0));
+        RunSeconds(1);
+    }
+}
+
 TEST_F(Elevators, ATransitionThatIsAlreadyPlayingDoesNotStrandTheRider) {
     Buy("Z3-5");
     ASSERT_TRUE(Shortcuts::Get<ScreenTransitionHandler>()->Show(1, 1, 1, Color::White()));
