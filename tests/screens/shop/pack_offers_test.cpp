@@ -153,7 +153,8 @@ TEST_F(PackOffers, TheOtherGrantsEquipWhatTheyGive) {
     EXPECT_EQ(worn(), std::pair(WeaponType::BANANA, MONKEY));
 
     const Ref<Object> merchant = Instantiate(Assets::Template("base/vip_merchant"));
-    merchant->SetPosition(Player().Position());
+    merchant->SetPosition({3, 0, 0});
+    Player().Teleport(merchant->Position());
     RunSeconds(0.5f);
     ASSERT_TRUE(IsVisible(kVip));
     In<UnlockVipButton>(kVip).UnlockVip();
