@@ -8,6 +8,7 @@
 #include "engine/base/time.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
 #include "screens/powerups/powerup_buttons.h"
 #include "screens/powerups/powerup_carousel.h"
 #include "screens/powerups/powerup_selection.h"
@@ -78,6 +79,7 @@ TEST_F(PowerupScreens, ACardThatIsTooDearIsRefusedAndOneWithoutAPriceIsGiven) {
     Set(Parameters().SlotCosts, "0_999999");
     OpenChoice();
     EXPECT_FALSE(TakeErrors().empty());
+    EXPECT_NE(Card(1)->Find("Price/Plain/Gems")->GetComponent<Text>()->GetColor(), Color::White());
     Tap(Card(1)->Name());
     EXPECT_FALSE(Player().IsPowerupSelected());
     Tap(Card(2)->Name());
