@@ -17,8 +17,6 @@
 namespace {
 
 constexpr int kChannelCount = 64;
-/// -4 dB. The limiter only acts at full scale, which the busiest fight should stay clear of.
-constexpr float kHeadroom = 1;
 constexpr size_t kLoopRampSamples = kSampleRate / 50;
 constexpr int kCutFrames = 4; ///< The device ramps a change of gain over one of its own periods, which is shorter.
 
@@ -71,7 +69,6 @@ public:
         : m_device(device), m_context(context) {
         alcMakeContextCurrent(context);
         alDistanceModel(AL_NONE);
-        alListenerf(AL_GAIN, kHeadroom);
         for (Channel& channel : m_channels)
             alGenSources(1, &channel.source);
         for (const auto& [name, group] : library)
