@@ -13,7 +13,6 @@
 #include "economy/weapons/weapon_manager.h"
 #include "engine/base/strings.h"
 #include "engine/base/time.h"
-#include "engine/canvas/image.h"
 #include "engine/scene/scene.h"
 #include "modes.h"
 #include "pilot.h"
@@ -22,9 +21,7 @@
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
-#include "world/level/start_level_trigger.h"
 #include "world/modes/away_mode.h"
-#include "world/worlds/world_level.h"
 #include "world/worlds/world_manager.h"
 
 #include <nlohmann/json.hpp>
@@ -95,14 +92,6 @@ bool IsLobbyFree() {
            !(blocker && blocker->IsInputBlocked()) && FindPressable("Start");
 }
 
-/// A popup can stop a walk on the start zone, whose ring fills as soon as the popup has gone.
-void LeaveStartZone(Driver& driver) {
-    const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
-    const Ref<StartLevelTrigger> zone = world.GetComponentInChildren<StartLevelTrigger>();
-    if (zone && zone->Owner().Find("#Progress")->GetComponent<Image>()->FillAmount() > 0)
-        WalkTo(driver, Vec3(0), 1);
-}
-
 /// Takes one of the videos on offer. A button that has started none joins `refused`, and is left alone.
 bool TakeVideo(Driver& driver, std::set<std::string_view>& refused) {
     for (const char* name : {"ClaimMore", "Multiply", "Watch", "GetAll", "Pick1", "Bubble", "SpecialBubble"}) {
@@ -127,8 +116,6 @@ void ReturnToLobby(Driver& driver, Arguments& arguments) {
     std::set<std::string_view> refused;
     const double end = Time::RealNow() + arguments.TakeWithin(240);
     while (Time::RealNow() < end) {
-        if (IsLobbyFree())
-            LeaveStartZone(driver);
         const bool isFree = IsLobbyFree() && !driver.WaitUntil([] { return !IsLobbyFree(); }, kQuietSeconds);
         if (takesVideos && TakeVideo(driver, refused))
             continue;

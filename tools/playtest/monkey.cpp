@@ -241,21 +241,11 @@ void StartLevel(Driver& driver) {
 void ExpectPlayable(Driver& driver, Arguments&) {
     for (const char* line : {"lobby", "expect inputBlocked == false", "expect timeScale == 1"})
         driver.Execute(line);
-    // A merchant's panel leaves the start button free, but little room for a thumb.
-    if (FindPressable("Close")) {
-        driver.Execute("tap Close");
-        driver.Wait(1);
-    }
     if (!CanWalk(driver))
         Fail("the player cannot walk");
     // Those steps may have led into a circle.
     StartLevel(driver);
-    // The end of a hunt opens four seconds into the lobby, and can come between the finger and the button.
-    if (State() == EGameState::LOBBY && UIViewManager::GetView("ZombieHuntEndScreen")->IsVisible())
-        StartLevel(driver);
-    // Acid that is left from the last level can end this one before its first zombie.
-    if (State() != EGameState::GAMEOVER &&
-        !driver.WaitUntil([] { return !Shortcuts::Get<CrowdController>()->Zombies().empty(); }, 20))
+    if (!driver.WaitUntil([] { return !Shortcuts::Get<CrowdController>()->Zombies().empty(); }, 20))
         Fail("no zombie comes; the state is {}, and the views are {}", EnumName(State()),
              Registry::StatusFields().at("views")().dump());
 }

@@ -21,6 +21,7 @@
 #include "engine/base/time.h"
 #include "engine/platform/haptics.h"
 #include "engine/render/camera.h"
+#include "screens/popups/lobby_floor.h"
 #include "world/base/room.h"
 #include "world/game_logic.h"
 #include "world/navigation/waypoint.h"
@@ -58,7 +59,9 @@ void PlayerController::OnUpdate() {
 }
 
 void PlayerController::NoteSteps() {
-    if (Shortcuts::GameStateManager().State() != EGameState::LOBBY) {
+    // What comes up over the lobby stops him wherever he is just running past.
+    const bool isInterrupted = LobbyFloor::IsTaken() && m_playerMovement->Speed() > 0;
+    if (isInterrupted || Shortcuts::GameStateManager().State() != EGameState::LOBBY) {
         m_lobbyFoundHimAt = m_currentPosition;
         m_hasCome = false;
     } else if (glm::distance(m_currentPosition, m_lobbyFoundHimAt) > kStep || FTUEGuide::HasLedTo(m_currentPosition)) {

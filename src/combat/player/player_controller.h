@@ -114,8 +114,10 @@ public:
     void ResetRotationOverride() { m_isRotationOverriden = false; }
     void SetTargetRotation(const Quat& rotation) { m_targetRot = rotation; }
     float GetCurrentSpeed() const;
+    /// He has not been left here by a fight, nor stopped by a screen that came up as he ran past. Then it takes a step
+    /// in the lobby, or the tutorial's sending him there.
+    bool HasCome() const { return m_hasCome; }
     /// He stands here by choice, and is not on his way past. Whatever takes coins without a button waits for this.
-    /// Where a fight has left him he does not, until he takes a step in the lobby or the tutorial sends him there.
     bool HasStopped() const;
     /// For a moment already; enough for what costs nothing. Never during a fight.
     bool IsStandingStill() const;
@@ -224,7 +226,7 @@ private:
     Vec3 m_currentPosition;
     Vec3 m_spawnPosition;
     Vec3 m_lobbyFoundHimAt;
-    bool m_hasCome = false; ///< To where he is, since this lobby began.
+    bool m_hasCome = false;
     Vec3 m_overrideRotation;
     bool m_isRotationOverriden = false;
 

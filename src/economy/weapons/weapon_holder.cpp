@@ -51,7 +51,9 @@ void WeaponHolder::OnStart() {
     m_weaponStatPanel->UpdateStats(m_weaponType);
     weapons->DiscoverWeapon(m_weaponType);
     SetUpButtons();
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::GAMEOVER, {this, &WeaponHolder::HidePanel});
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &WeaponHolder::HidePanel});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { m_visit.Renew(); }});
 }
 
 void WeaponHolder::SetUpButtons() {

@@ -5,6 +5,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "ui_framework/views/ui_view.h"
@@ -29,6 +30,7 @@ void TryTank::Describe(Fields& fields) {
 }
 
 void TryTank::OnStart() {
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, [this] { m_visit.Renew(); }});
     if (IsInArena() && !Shortcuts::GameParameters().TankInArena)
         return Owner().SetActive(false);
     m_spawned = true;

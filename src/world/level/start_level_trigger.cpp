@@ -1,6 +1,7 @@
 #include "world/level/start_level_trigger.h"
 
 #include "combat/player/is_player.h"
+#include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -72,7 +73,7 @@ void StartLevelTrigger::OnUpdate() {
         return;
     if (m_inTrigger && (AwayMode::IsOnOffer() || AwayMode::IsUnderWay()))
         return;
-    if (m_inTrigger && LobbyFloor::IsTaken())
+    if (m_inTrigger && (LobbyFloor::IsTaken() || !Shortcuts::Get<PlayerController>()->HasCome()))
         return;
     m_progress += m_inTrigger ? Time::Delta() : -Time::Delta();
     m_progressImage->SetFillAmount(m_progress);

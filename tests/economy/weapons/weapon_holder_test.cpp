@@ -1,7 +1,6 @@
 #include "economy/weapons/weapon_holder.h"
 
 #include "engine/assets/asset_store.h"
-#include "screens/popups/lobby_floor.h"
 #include "screens/weapons/weapon_screen_test.h"
 
 namespace {
@@ -56,24 +55,6 @@ TEST_F(Pedestal, InAFightItsPanelWaitsUntilThePlayerStopsThere) {
 
     Stop();
     Place();
-    EXPECT_TRUE(Shows("KATANA"));
-}
-
-TEST_F(Pedestal, WhoeverComesToItAsTheFightEndsSeesItsPanelOnceTheLobbyIsFree) {
-    Enter(INGAME);
-    Run();
-    Instantiate(Assets::Template("fixtures/katana_pedestal"), Player().Position());
-    RunFrames(3);
-    Stop();
-    Enter(VICTORY);
-    Wait(1);
-    EXPECT_FALSE(Shows("KATANA"));
-    LobbyFloor::Take(&Player(), LobbyFloor::Claim::Cover);
-    Enter(LOBBY);
-    Wait(1);
-    EXPECT_FALSE(Shows("KATANA"));
-    LobbyFloor::Release(&Player());
-    Wait(1);
     EXPECT_TRUE(Shows("KATANA"));
 }
 
