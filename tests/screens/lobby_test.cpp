@@ -11,6 +11,7 @@
 #include "engine/platform/haptics.h"
 #include "engine/platform/network.h"
 #include "engine/platform/screen.h"
+#include "engine/render/rendering.h"
 #include "screens/common/rails.h"
 #include "screens/lobby/start_button.h"
 #include "screens/screen_test.h"
@@ -60,6 +61,23 @@ TEST_F(Lobby, TheButtonAndTheMapFollowTheLevelToCome) {
     ComeBackAt(1);
     EXPECT_EQ(colour(), Color::Named("go"));
     EXPECT_FALSE(Part("TitleScreen", "LevelMap")->IsActive());
+}
+
+TEST_F(Lobby, TheWorldUnderTheSettingsIsNotDrawnAgainUntilTheyClose) {
+    const auto drawsWorld = [this] {
+        RunFrames();
+        Rendering::DrawFrame();
+        return Rendering::Statistics().drewWorld;
+    };
+    EXPECT_TRUE(drawsWorld());
+    Tap("Settings");
+    RunSeconds(1);
+    EXPECT_TRUE(drawsWorld());
+    for (int frame = 0; frame < 5; ++frame)
+        EXPECT_FALSE(drawsWorld()) << frame;
+    Tap("Close");
+    RunSeconds(0.1f);
+    EXPECT_TRUE(drawsWorld());
 }
 
 TEST_F(Lobby, ThePlaneModeReminderTakesOneTapOfStartUnlessTheSchedulerDeclines) {

@@ -34,6 +34,19 @@ MeshData MeshFor(RenderSystem::MeshUse use, const MeshData& mesh, MeshRange rang
 
 } // namespace
 
+bool RenderSystem::Moment::LooksLike(const Moment& other) const {
+    // Far less than a pixel, for all that is within a hundred metres of the origin.
+    constexpr float kTremble = 5e-5f;
+    const auto isNear = [](const Mat4& a, const Mat4& b) {
+        for (int column = 0; column < 4; ++column)
+            if (!glm::all(glm::lessThan(glm::abs(a[column] - b[column]), Vec4(kTremble))))
+                return false;
+        return true;
+    };
+    return std::tie(time, changes, context, size) == std::tie(other.time, other.changes, other.context, other.size) &&
+           std::ranges::equal(views, other.views, isNear);
+}
+
 void RenderSystem::Run(FrameStage stage) {
     if (stage != FrameStage::Input)
         return;

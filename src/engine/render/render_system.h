@@ -39,7 +39,8 @@ public:
         glm::ivec2 size{0};
         std::vector<Mat4> views;
 
-        bool operator==(const Moment&) const = default;
+        /// Whether nobody could tell their pictures apart. A camera that rests may still tremble by rounding errors.
+        bool LooksLike(const Moment& other) const;
     };
 
     static RenderSystem& Get() { return Engine::System<RenderSystem>(); }

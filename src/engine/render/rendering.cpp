@@ -83,7 +83,9 @@ FramePlan PlanFrame(RenderSystem& system) {
 
     system.keptWorld = StillMoment(system, plan, cameras);
     plan.keepsWorld = system.keptWorld.has_value();
-    if (!plan.keepsWorld || kept != system.keptWorld)
+    if (plan.keepsWorld && kept && kept->LooksLike(*system.keptWorld))
+        system.keptWorld = kept; // Or a slow camera would never be seen to move.
+    else
         RecordWorld(system, plan, cameras);
     return plan;
 }
