@@ -83,9 +83,22 @@ void Drag(Driver& driver, Arguments& arguments) {
     driver.Drag(from, to, arguments.Seconds());
 }
 
+void Finger(Driver& driver, Arguments& arguments) {
+    const int finger = arguments.Integer();
+    const std::string motion = arguments.Word();
+    const auto feed = motion == "down" ? &Input::PressFinger
+                      : motion == "up" ? &Input::ReleaseFinger
+                                       : &Input::MoveFinger;
+    if (motion != "down" && motion != "to" && motion != "up")
+        Fail("a finger goes down, to or up");
+    feed(finger, TakePoint(arguments));
+    driver.Frame();
+}
+
 } // namespace
 
 REGISTER_COMMAND("tap", Tap);
+REGISTER_COMMAND("finger", Finger);
 REGISTER_COMMAND("hold", Hold);
 REGISTER_COMMAND("drag", Drag);
 REGISTER_STATUS("buttons", PressablePaths);

@@ -1,6 +1,5 @@
 #include "core/input/steers_through.h"
 
-#include "core/input/input_helper.h"
 #include "core/input/virtual_joystick.h"
 #include "core/shortcuts.h"
 #include "engine/platform/screen.h"
@@ -20,10 +19,6 @@ bool SteersThrough::WantsDrag(Vec2 travelled) const {
 
 void SteersThrough::OnDragBegin(const PointerEvent& event) {
     VirtualJoystick& joystick = *Shortcuts::Get<VirtualJoystick>();
-    // Only the first finger steers.
-    if (joystick.IsJoyStickOriginSet() || InputHelper::GetTouchPosition(0) != event.position)
-        return;
-    joystick.UpdateJoystickSize();
-    joystick.SetJoystickOrigin(event.pressPosition);
-    joystick.SetIsJoyStickOriginSet(true);
+    if (!joystick.IsJoyStickOriginSet())
+        joystick.SteerWith(event.finger, event.pressPosition);
 }

@@ -1,8 +1,9 @@
 #include "core/input/virtual_joystick.h"
 
-#include "core/input/input_helper.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/canvas_queries.h"
+#include "engine/platform/input.h"
 #include "engine/platform/screen.h"
 
 REGISTER_COMPONENT(VirtualJoystick);
@@ -10,6 +11,11 @@ REGISTER_COMPONENT(VirtualJoystick);
 namespace {
 
 constexpr float kDeadZonePixels = 1;
+
+bool IsDown(int finger) {
+    const Touch* touch = Input::FindTouch(finger);
+    return touch && !touch->IsOver();
+}
 
 } // namespace
 
@@ -44,18 +50,36 @@ void VirtualJoystick::UpdateJoystickSize() {
 }
 
 void VirtualJoystick::OnUpdate() {
-    if (InputHelper::IsTouchDownNoUI(0)) {
-        if (m_measuredScreen != Screen::Size())
-            UpdateJoystickSize();
-        m_origin = m_joystickLastPos = InputHelper::GetTouchPosition(0);
-        m_isOriginSet = true;
-    }
+    FollowNewFingers();
     if (!m_isOriginSet)
         return;
-    if (InputHelper::IsTouch(0))
-        Steer(InputHelper::GetTouchPosition(0));
-    else
-        ReleaseJoystick();
+    if (IsDown(m_finger))
+        return Steer(Input::FindTouch(m_finger)->position);
+    const std::optional<int> next = m_nextFinger;
+    ReleaseJoystick();
+    if (next)
+        SteerWith(*next, Input::FindTouch(*next)->position);
+}
+
+void VirtualJoystick::FollowNewFingers() {
+    if (m_nextFinger && !IsDown(*m_nextFinger))
+        m_nextFinger.reset();
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase != TouchPhase::Began || Canvases::IsFingerOverUi(touch.finger))
+            continue;
+        if (m_isOriginSet && touch.finger != m_finger && IsDown(m_finger))
+            m_nextFinger = touch.finger;
+        else
+            SteerWith(touch.finger, touch.position);
+    }
+}
+
+void VirtualJoystick::SteerWith(int finger, Vec2 origin) {
+    if (m_measuredScreen != Screen::Size())
+        UpdateJoystickSize();
+    m_finger = finger;
+    m_origin = m_joystickLastPos = origin;
+    m_isOriginSet = true;
 }
 
 void VirtualJoystick::Steer(Vec2 finger) {
@@ -75,6 +99,7 @@ void VirtualJoystick::Steer(Vec2 finger) {
 
 void VirtualJoystick::ReleaseJoystick() {
     m_isOriginSet = false;
+    m_nextFinger.reset();
     if (m_resetInputOnRelease)
         ResetInput();
 }
@@ -88,6 +113,7 @@ void VirtualJoystick::OnDisable() {
     m_origin = Vec2(0);
     m_radius = 0;
     m_isOriginSet = false;
+    m_nextFinger.reset();
 }
 
 void VirtualJoystick::OnApplicationFocus(bool focused) {

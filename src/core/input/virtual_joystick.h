@@ -2,6 +2,8 @@
 
 #include "engine/scene/component.h"
 
+#include <optional>
+
 inline namespace QuillLib {
 
 enum class JoyStickSizeMode { SCREEN_HEIGHT_PERCENT, SCREEN_WIDTH_PERCENT };
@@ -15,8 +17,8 @@ struct JoyStickSize {
     void Describe(Fields& fields);
 };
 
-/// A floating joystick: where the first finger comes down outside the UI is its centre, and the finger's offset from
-/// there, in radii, is the steering.
+/// A floating joystick: where a finger comes down outside the UI is its centre, and the finger's offset from there, in
+/// radii, is the steering. Another finger that is down as that one lifts steers on from where it is.
 class VirtualJoystick : public Component {
 public:
     /// The steering, of length 0 to 1. Read it only while `IsJoyStickOriginSet`.
@@ -50,7 +52,9 @@ public:
     bool IsJoyStickOriginSet() const { return m_isOriginSet; }
     void SetIsJoyStickOriginSet(bool set) { m_isOriginSet = set; }
 
-    /// Ends the steering. The finger has to lift and come down again to steer.
+    /// Has a finger that is down steer, with the centre at `origin`.
+    void SteerWith(int finger, Vec2 origin);
+    /// Ends the steering. Every finger has to lift and come down again to steer.
     void ReleaseJoystick();
     void UpdateJoystickSize();
 
@@ -62,6 +66,7 @@ private:
     void OnDisable() override;
     void OnApplicationFocus(bool focused) override;
 
+    void FollowNewFingers();
     void Steer(Vec2 finger);
     void ResetInput();
 
@@ -76,6 +81,8 @@ private:
     float m_radius = 0;
     Vec2 m_origin;
     bool m_isOriginSet = false;
+    int m_finger = 0;
+    std::optional<int> m_nextFinger; ///< Came down while `m_finger` steers.
     Vec2 m_joystickLastPos;
     glm::ivec2 m_measuredScreen;
 };

@@ -70,6 +70,27 @@ TEST_F(JoystickTest, EveryWayOfLettingGoStopsTheSteeringUntilTheNextTouch) {
     }
 }
 
+TEST_F(JoystickTest, AFingerThatIsDownAsTheSteeringOneLiftsSteersOnUnlessAScreenEndedIt) {
+    for (const bool isTakenAway : {false, true}) {
+        Press();
+        MoveBy({200, 0});
+        Input::PressFinger(1, {200, 600});
+        RunFrames();
+        EXPECT_EQ(joystick->JoyStickInput(), Vec2(1, 0));
+        if (isTakenAway)
+            joystick->ReleaseJoystick();
+        Input::ReleaseFinger(0, kCentre);
+        RunFrames();
+        EXPECT_EQ(joystick->JoyStickInput(), Vec2(0));
+        Input::MoveFinger(1, {200, 900});
+        RunFrames();
+        EXPECT_EQ(joystick->JoyStickInput(), Vec2(0, isTakenAway ? 0 : 1));
+        Input::ReleaseFinger(1, {200, 900});
+        RunFrames(2);
+        EXPECT_FALSE(joystick->IsJoyStickOriginSet());
+    }
+}
+
 TEST_F(JoystickTest, ATouchThatBeginsOnAButtonNeverSteers) {
     Spawn(R"({"Canvas": {}, "children": [{"anchor": "stretch", "sprite": "button", "Button": {}}]})");
     RunFrames();
