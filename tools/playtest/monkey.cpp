@@ -218,7 +218,7 @@ void PlayAsMonkey(Driver& driver, Arguments& arguments) {
     fmt::print(stderr, "monkey met: {}\n", fmt::join(g_viewsMet, " "));
 }
 
-/// A wall may be in the way, but not on all four sides. A shop may be too, which opens as he comes to its circle.
+/// A wall may be in the way, but not on all four sides. A shop may be too, which opens where he pauses in its circle.
 bool CanWalk(Driver& driver) {
     constexpr float kStep = 1.5f;
     constexpr float kStirred = 0.05f;

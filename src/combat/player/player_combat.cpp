@@ -59,9 +59,11 @@ void PlayerController::OnUpdate() {
 }
 
 void PlayerController::NoteSteps() {
-    // What comes up over the lobby stops him wherever he is just running past.
-    const bool isInterrupted = LobbyFloor::IsTaken() && m_playerMovement->Speed() > 0;
-    if (isInterrupted || Shortcuts::GameStateManager().State() != EGameState::LOBBY) {
+    // What comes up over the lobby stops him wherever he is just running past. Until he has slid to a halt, that
+    // counts.
+    const bool wasTaken = std::exchange(m_isLobbyTaken, LobbyFloor::IsTaken() && !LobbyFloor::HasPanel());
+    m_isInterrupted = m_isLobbyTaken && m_playerMovement->Speed() > 0 && (m_isInterrupted || !wasTaken);
+    if (m_isInterrupted || Shortcuts::GameStateManager().State() != EGameState::LOBBY) {
         m_lobbyFoundHimAt = m_currentPosition;
         m_hasCome = false;
     } else if (glm::distance(m_currentPosition, m_lobbyFoundHimAt) > kStep || FTUEGuide::HasLedTo(m_currentPosition)) {

@@ -227,6 +227,8 @@ private:
     Vec3 m_spawnPosition;
     Vec3 m_lobbyFoundHimAt;
     bool m_hasCome = false;
+    bool m_isLobbyTaken = false;
+    bool m_isInterrupted = false;
     Vec3 m_overrideRotation;
     bool m_isRotationOverriden = false;
 
