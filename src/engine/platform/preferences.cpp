@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/files.h"
 
+#include <atomic>
 #include <future>
 #include <mutex>
 #include <nlohmann/json.hpp>
@@ -14,6 +15,7 @@ using Values = nlohmann::json;
 std::mutex s_mutex;
 std::unique_ptr<Values> s_values;
 bool s_changed = false;
+std::atomic<bool> s_failed = false; ///< The last write did, so the file lacks what has changed since.
 std::future<void> s_write;
 
 std::filesystem::path FilePath() {
@@ -23,9 +25,24 @@ std::filesystem::path FilePath() {
 void WriteFile(const std::string& text) {
     try {
         Files::Write(FilePath(), text);
+        s_failed = false;
     } catch (const FileError& error) {
+        s_failed = true;
         Log::Error("{}", error.what());
     }
+}
+
+// These two need the lock.
+
+void StartWriting() {
+    if (std::exchange(s_changed, false))
+        s_write =
+            std::async(std::launch::async, WriteFile, s_values->dump(2, ' ', false, Values::error_handler_t::replace));
+}
+
+void AwaitWorker() {
+    if (s_write.valid())
+        s_write.wait();
 }
 
 Values ReadFile() {
@@ -127,25 +144,26 @@ void Preferences::RemoveAll() {
 void Preferences::Save() {
     const std::lock_guard lock(s_mutex);
     const bool isWriting = s_write.valid() && s_write.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    if (!isWriting && std::exchange(s_changed, false))
-        s_write =
-            std::async(std::launch::async, WriteFile, s_values->dump(2, ' ', false, Values::error_handler_t::replace));
+    if (!isWriting)
+        StartWriting();
+}
+
+void Preferences::Await() {
+    const std::lock_guard lock(s_mutex);
+    AwaitWorker();
 }
 
 void Preferences::Flush() {
-    // The second round takes what changed during a write.
-    for (int round = 0; round < 2; ++round) {
-        Save();
-        const std::lock_guard lock(s_mutex);
-        if (s_write.valid())
-            s_write.wait();
-    }
+    const std::lock_guard lock(s_mutex);
+    AwaitWorker();
+    s_changed |= s_failed;
+    StartWriting();
+    AwaitWorker();
 }
 
 void Preferences::Reload() {
     const std::lock_guard lock(s_mutex);
-    if (s_write.valid())
-        s_write.wait();
+    AwaitWorker();
     s_values.reset();
-    s_changed = false;
+    s_changed = s_failed = false;
 }

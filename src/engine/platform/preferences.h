@@ -19,9 +19,11 @@ public:
     static void RemoveAll();
 
     /// Starts to write pending changes, or leaves them to the next call when a write is still under way. A failure is
-    /// logged and leaves the previous file whole.
+    /// logged and leaves the previous file whole; the next change or flush tries again.
     static void Save();
-    /// Returns once everything has been written.
+    /// Returns once no write is under way.
+    static void Await();
+    /// Returns once everything has been written, or could not be.
     static void Flush();
     /// Forgets what is in memory, as a restart would.
     static void Reload();

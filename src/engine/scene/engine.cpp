@@ -86,7 +86,9 @@ void Engine::Frame(double seconds) {
 
     Scheduler::ResumeEndOfFrame();
     lifecycle.FreeDestroyed();
-    m_options.waitForWorkers ? Preferences::Flush() : Preferences::Save();
+    Preferences::Save();
+    if (m_options.waitForWorkers)
+        Preferences::Await();
 }
 
 void Engine::NotifyFocus(bool focused) {
@@ -97,7 +99,8 @@ void Engine::NotifyFocus(bool focused) {
 void Engine::NotifyPause(bool paused) {
     Lifecycle::Get().SendPause(paused);
     OnPause(paused);
-    Preferences::Save();
+    // A window that is minimised draws no frame, which would write what changes during a write.
+    paused ? Preferences::Flush() : Preferences::Save();
 }
 
 void Engine::Quit() {

@@ -2,7 +2,9 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/save_store.h"
+#include "engine/scene/engine.h"
 
+#include <future>
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
@@ -93,6 +95,32 @@ TEST(Preferences, ASlowDiskHoldsUpNothing) {
     Preferences::Flush();
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("count"), 4);
+}
+
+TEST(Preferences, WhatADiskRefusedIsWrittenOnceItHasRoom) {
+    const fs::path disk = Files::DataFolder() / "preferences.json.tmp";
+    fs::create_symlink("/dev/full", disk);
+    Preferences::SetInt("count", 3);
+    Preferences::Flush();
+    EXPECT_EQ(Files::Read(Files::DataFolder() / "preferences.json"), std::nullopt);
+    fs::remove(disk);
+    Preferences::Flush();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("count"), 3);
+}
+
+TEST(Preferences, AWindowThatIsMinimisedHasWrittenWhatChangedDuringAWrite) {
+    Engine engine({});
+    const fs::path disk = Files::DataFolder() / "preferences.json.tmp";
+    ASSERT_EQ(mkfifo(disk.c_str(), 0600), 0);
+    Preferences::SetInt("count", 3);
+    Preferences::Save();
+    Preferences::SetInt("count", 4);
+    const auto slowDisk = std::async(std::launch::async, [&disk] { return Files::Read(disk); });
+    engine.NotifyPause(true);
+    const fs::path file = Files::DataFolder() / "preferences.json";
+    ASSERT_TRUE(fs::is_regular_file(file));
+    EXPECT_THAT(Files::Read(file).value(), testing::HasSubstr("\"count\": 4"));
 }
 
 TEST(Preferences, ADamagedFileCountsAsEmpty) {
