@@ -337,7 +337,7 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
         if (!isShownLater)
             m_native->Present();
         if (Rendering::Statistics().drewWorld)
-            Screen::LimitRenderScale(resolution.NoteFrame(*seconds, pacer.Load()));
+            Screen::LimitRenderScale(resolution.NoteFrame(Screen::Width() * Screen::Height(), *seconds, pacer.Load()));
         work([&pacer] { return pacer.SpareSeconds() > kLeastSpareSeconds; });
         ++frames;
     }

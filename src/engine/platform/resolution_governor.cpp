@@ -29,7 +29,9 @@ ResolutionGovernor::ResolutionGovernor() : m_secondsToComparison(kShortestPatien
     m_patience.fill(kShortestPatience);
 }
 
-float ResolutionGovernor::NoteFrame(double seconds, double load) {
+float ResolutionGovernor::NoteFrame(int pixels, double seconds, double load) {
+    if (pixels != m_pixels)
+        StartOver(pixels);
     m_windowSeconds += std::min(seconds, kLongestFrame);
     m_windowLoad += std::min(load, kHeaviestFrame);
     m_windowCost += load;
@@ -37,6 +39,14 @@ float ResolutionGovernor::NoteFrame(double seconds, double load) {
     if (m_windowSeconds >= kWindowSeconds)
         EndWindow();
     return kScales[m_step];
+}
+
+void ResolutionGovernor::StartOver(int pixels) {
+    // A larger screen needs no less relief.
+    const std::size_t step = pixels > m_pixels ? m_step : 0;
+    *this = ResolutionGovernor();
+    m_pixels = pixels;
+    m_step = step;
 }
 
 void ResolutionGovernor::EndWindow() {

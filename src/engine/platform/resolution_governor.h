@@ -10,17 +10,19 @@ class ResolutionGovernor {
 public:
     ResolutionGovernor();
 
-    /// Takes the length of a frame and how much of the time allowed for it its work took, waits for the display
-    /// included: 1 is just in time. Returns the scale for the next.
-    float NoteFrame(double seconds, double load);
+    /// Takes the screen's pixels, the length of a frame and how much of the time allowed for it its work took, waits
+    /// for the display included: 1 is just in time. Returns the scale for the next.
+    float NoteFrame(int pixels, double seconds, double load);
 
 private:
     static constexpr std::array kScales{1.0f, 0.85f, 0.7f, 0.6f};
 
+    void StartOver(int pixels);
     void EndWindow();
     void StepDown(double cost);
     void EndComparison(double cost);
 
+    int m_pixels = 0; ///< What is known holds for one size of the screen.
     std::size_t m_step = 0;
     /// For how many seconds it must have been calm before a step up to each of the scales.
     std::array<double, kScales.size()> m_patience;

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 60;
+constexpr int kPixels = 1080 * 1920;
 
 /// A machine on which a frame takes some time whatever the picture's size, and the rest by its pixels.
 class Machine {
@@ -14,16 +15,17 @@ public:
 
     void Run(double seconds, double fixedWork, double pixelWork) {
         for (double end = m_time + seconds; m_time < end;) {
-            const double work = fixedWork + pixelWork * m_scale * m_scale;
+            const double work = fixedWork + pixelWork * m_pixels / kPixels * m_scale * m_scale;
             const double length = std::max(m_waitsForDisplay ? std::ceil(work / kFrame) * kFrame : work, kFrame);
             m_time += length;
-            const float scale = m_governor.NoteFrame(length, (m_waitsForDisplay ? length : work) / kFrame);
+            const float scale = m_governor.NoteFrame(m_pixels, length, (m_waitsForDisplay ? length : work) / kFrame);
             m_changes += std::exchange(m_scale, scale) != scale;
             m_lateSeconds += length > kFrame * 1.01 ? length : 0;
             m_reducedSeconds += m_scale < 1 ? length : 0;
         }
     }
 
+    void Resize(double area) { m_pixels = static_cast<int>(kPixels * area); }
     float Scale() const { return m_scale; }
     int TakeChanges() { return std::exchange(m_changes, 0); }
     double TakeLateSeconds() { return std::exchange(m_lateSeconds, 0); }
@@ -32,6 +34,7 @@ public:
 private:
     ResolutionGovernor m_governor;
     bool m_waitsForDisplay;
+    int m_pixels = kPixels;
     double m_time = 0;
     float m_scale = 1;
     int m_changes = 0;
@@ -71,6 +74,20 @@ TEST(Resolution, StaysCalmWhereTheNextLargerPictureIsTooMuch) {
         machine.Run(600, 0.004, 0.015);
         EXPECT_LE(machine.TakeChanges(), 12) << waits;
         EXPECT_LT(machine.TakeLateSeconds(), 10) << waits;
+    }
+}
+
+TEST(Resolution, ForgetsALargeWindowsTroublesInASmallOne) {
+    for (const bool waits : {false, true}) {
+        Machine machine(waits);
+        machine.Run(600, 0.004, 0.015);
+        EXPECT_LT(machine.Scale(), 1);
+        machine.Resize(1.2);
+        machine.Run(0.1, 0.004, 0.015);
+        EXPECT_LT(machine.Scale(), 1);
+        machine.Resize(0.25);
+        machine.Run(0.1, 0.004, 0.015);
+        EXPECT_EQ(machine.Scale(), 1) << waits;
     }
 }
 
