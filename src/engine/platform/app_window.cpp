@@ -111,6 +111,9 @@ struct SdlLibrary {
 
 private:
     static void ChooseRoute() {
+        // With this set, as many a remote desktop's guide advises, GLX cannot do OpenGL ES, and ends the program.
+        if (SDL_getenv("LIBGL_ALWAYS_INDIRECT"))
+            return;
         const XServerProbe server;
         if (!server.IsSoftware())
             return;
