@@ -52,7 +52,9 @@ void WeaponHolder::OnStart() {
     weapons->DiscoverWeapon(m_weaponType);
     SetUpButtons();
     GameStateManager& states = Shortcuts::GameStateManager();
-    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &WeaponHolder::HidePanel});
+    // Whoever starts a level from here needs to see who comes.
+    for (const EGameState state : {EGameState::INGAME, EGameState::GAMEOVER})
+        states.RegisterOnEnterState(state, {this, &WeaponHolder::HidePanel});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { m_visit.Renew(); }});
 }
 
