@@ -116,8 +116,9 @@ TEST(Preferences, AWindowThatIsMinimisedHasWrittenWhatChangedDuringAWrite) {
     Preferences::SetInt("count", 3);
     Preferences::Save();
     Preferences::SetInt("count", 4);
-    const auto slowDisk = std::async(std::launch::async, [&disk] { return Files::Read(disk); });
+    std::future slowDisk = std::async(std::launch::async, [&disk] { return Files::Read(disk); });
     engine.NotifyPause(true);
+    EXPECT_THAT(slowDisk.get().value(), testing::HasSubstr("\"count\": 3"));
     const fs::path file = Files::DataFolder() / "preferences.json";
     ASSERT_TRUE(fs::is_regular_file(file));
     EXPECT_THAT(Files::Read(file).value(), testing::HasSubstr("\"count\": 4"));
