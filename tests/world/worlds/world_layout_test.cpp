@@ -6,8 +6,11 @@
 #include "economy/skins/skin_trigger.h"
 #include "economy/upgrades/merchant_trigger.h"
 #include "economy/weapons/weapon_holder.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "screens/common/rails.h"
 #include "support/level_test.h"
 #include "world/base/barricade.h"
 #include "world/base/room.h"
@@ -201,6 +204,41 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
             }
         }
     }
+}
+
+// What is drawn on the floor, the tutorial's halos included, promises no more than what serves him.
+TEST_F(WorldLayout, WhoeverStandsOnTheRimOfASignOnTheFloorIsServedThere) {
+    const LayerMask layers = LayerMask::Named({"Trigger", "Barricade"});
+    const auto serving = [layers](Vec3 point) {
+        std::array<Ref<Collider>, 8> found;
+        const int count = Physics::OverlapSphere({point.x, 0.8f, point.z}, kBodyRadius + 0.01f, found, layers);
+        std::set<const Collider*> spots;
+        for (const Ref<Collider>& spot : std::span(found).first(count))
+            spots.insert(&*spot);
+        return spots;
+    };
+    std::set<std::string> signs;
+    ForEveryStage([&] {
+        const Object& base = Manager().CurrentWorldInstance()->Owner();
+        for (const Ref<Canvas>& sign : base.GetComponentsInChildren<Canvas>(Inactive::Include)) {
+            if (sign->Owner().Parent()->Name() != "Halo" && !sign->GetComponent<FloorSign>())
+                continue;
+            const std::set<const Collider*> here = serving(sign->Position());
+            if (here.empty())
+                continue; // Its room is closed, or it has sold what it had.
+            signs.insert(sign->Owner().Path());
+            const float radius = sign->GetComponent<RectTransform>()->Width() * sign->Owner().LocalScale().x / 2;
+            for (int angle = 0; angle < 360; angle += 15) {
+                const float turn = glm::radians(static_cast<float>(angle));
+                const Vec3 point = sign->Position() + Vec3(std::sin(turn), 0, std::cos(turn)) * radius;
+                const std::set<const Collider*> there = serving(point);
+                const auto servesThere = [&](const Collider* spot) { return there.contains(spot); };
+                EXPECT_TRUE(!PlayerFits(point) || std::ranges::any_of(here, servesThere))
+                    << sign->Owner().Path() << " at " << angle << " degrees";
+            }
+        }
+    });
+    EXPECT_TRUE(signs.contains("WorldOne/Arrows/Arrow_shotgun/Marker/Halo/Frame"));
 }
 
 // After a defeat, an away mode or a flight he is put there, and has not come to buy.
