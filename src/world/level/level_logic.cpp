@@ -267,8 +267,10 @@ int LevelLogic::GetCurrentLevelCoinsEarned(bool levelWon) const {
         return reward;
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const float completion = Shortcuts::LevelManager().CurrentLevel()->GetCompletionPercent();
-    return Math::TruncateToInt(completion * static_cast<float>(reward) * parameters.CoinsLoseRatio.Value() +
-                               parameters.CoinsMinimumLose.Value());
+    const int consolation =
+        Math::TruncateToInt(completion * static_cast<float>(reward) * parameters.CoinsLoseRatio.Value() +
+                            parameters.CoinsMinimumLose.Value());
+    return std::min(consolation, reward); // Nobody does better by losing on purpose.
 }
 
 int LevelLogic::GetCurrentLevelGemsEarned(bool levelWon) const {

@@ -86,6 +86,15 @@ TEST_F(LevelFlow, ALostLevelPaysByItsCompletionAndNoGems) {
     EXPECT_EQ(Levels().CurrentLevelIndex(), 1);
 }
 
+TEST_F(LevelFlow, ADefeatJustBeforeTheEndPaysNoMoreThanTheVictory) {
+    Set(Parameters().CoinsLoseRatio, 1.6f);
+    StartLevel(1);
+    KillUpTo(21);
+    Enter(GAMEOVER);
+    const int reward = Logic().CurrentLevelEconomyData()->goldReward;
+    EXPECT_EQ(Payment(), Vec2(reward, 0));
+}
+
 TEST_F(LevelFlow, ALevelWithoutARowPaysItsKills) {
     StartWaves("3:nor_A");
     Win();
