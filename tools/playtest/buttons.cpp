@@ -72,6 +72,11 @@ void Tap(Driver& driver, Arguments& arguments) {
     driver.Tap(isPoint ? TakePoint(arguments) : PointOfButton(arguments.Rest()));
 }
 
+void Together(Driver& driver, Arguments& arguments) {
+    const Vec2 first = PointOfButton(arguments.Word());
+    driver.TapTogether(first, PointOfButton(arguments.Word()));
+}
+
 void Hold(Driver& driver, Arguments& arguments) {
     const Vec2 point = PointOfButton(arguments.Word());
     driver.Drag(point, point, arguments.Seconds());
@@ -98,6 +103,7 @@ void Finger(Driver& driver, Arguments& arguments) {
 } // namespace
 
 REGISTER_COMMAND("tap", Tap);
+REGISTER_COMMAND("together", Together);
 REGISTER_COMMAND("finger", Finger);
 REGISTER_COMMAND("hold", Hold);
 REGISTER_COMMAND("drag", Drag);

@@ -168,6 +168,15 @@ void Driver::Tap(Vec2 point) {
     Drag(point, point, kTapSeconds);
 }
 
+void Driver::TapTogether(Vec2 first, Vec2 second) {
+    Input::PressFinger(0, first);
+    Input::PressFinger(1, second);
+    Frame();
+    Input::ReleaseFinger(0, first);
+    Input::ReleaseFinger(1, second);
+    Settle();
+}
+
 void Driver::Drag(Vec2 from, Vec2 to, double seconds) {
     Input::PressFinger(0, from);
     Frame();

@@ -53,6 +53,8 @@ public:
 
     /// Points are screen pixels from the bottom left. Each returns once the game has seen the finger lift.
     void Tap(Vec2 point);
+    /// Two fingers that come down and lift in the same frames.
+    void TapTogether(Vec2 first, Vec2 second);
     void Drag(Vec2 from, Vec2 to, double seconds);
 
     /// Runs the few frames after which the screen shows what the input fed so far has done.

@@ -108,15 +108,9 @@ private:
         return buttons.empty() || m_chance.Value() < 0.3f ? Anywhere() : Pick(buttons).point;
     }
 
-    /// Both lift in the same frame.
     void TapTwoTogether() {
-        const std::array points{Somewhere(), Somewhere()};
-        for (int finger : {0, kSecondFinger})
-            Input::PressFinger(finger, points[finger]);
-        m_driver.Frame();
-        for (int finger : {0, kSecondFinger})
-            Input::ReleaseFinger(finger, points[finger]);
-        m_driver.Settle();
+        const Vec2 first = Somewhere();
+        m_driver.TapTogether(first, Somewhere());
         NoteViews();
     }
 

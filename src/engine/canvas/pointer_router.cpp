@@ -34,6 +34,13 @@ Ref<Object> DragTarget(Ref<Object> hit, Vec2 direction) {
 } // namespace
 
 void PointerRouter::Update() {
+    m_hasClicked = false;
+    if (!m_laterClicks.empty()) {
+        const LaterClick click = m_laterClicks.front();
+        m_laterClicks.pop_front();
+        if (IsOver(click.pressed, click.event.position))
+            Click(click.pressed, click.event);
+    }
     // A copy, since a handler may cancel all input.
     const std::vector<Touch> touches(Input::Touches().begin(), Input::Touches().end());
     for (const Touch& touch : touches) {
@@ -92,11 +99,12 @@ PointerRouter::Finger* PointerRouter::Companion(const Finger& finger, bool leadi
 }
 
 void PointerRouter::Release(Finger& finger, const PointerEvent& event, bool cancelled) {
-    const bool clicked =
-        !cancelled && finger.pressed && finger.pressed == TouchMap::PressTarget(TouchMap().At(event.position));
+    const bool clicks = !cancelled && IsOver(finger.pressed, event.position);
     Send(finger.pressed, &PressHandler::OnPointerUp, event);
-    if (clicked)
-        Send(finger.pressed, &PressHandler::OnPointerClick, event);
+    if (clicks && m_hasClicked)
+        m_laterClicks.push_back({finger.pressed, event});
+    else if (clicks)
+        Click(finger.pressed, event);
     if (!std::exchange(finger.leads, false))
         return;
     Send(finger.dragged, &DragHandler::OnDragEnd, event);
@@ -104,6 +112,15 @@ void PointerRouter::Release(Finger& finger, const PointerEvent& event, bool canc
         next->leads = true;
         Send(finger.dragged, &DragHandler::OnDragBegin, next->latest);
     }
+}
+
+bool PointerRouter::IsOver(const Ref<Object>& pressed, Vec2 position) {
+    return pressed && pressed == TouchMap::PressTarget(TouchMap().At(position));
+}
+
+void PointerRouter::Click(const Ref<Object>& pressed, const PointerEvent& event) {
+    m_hasClicked = true;
+    Send(pressed, &PressHandler::OnPointerClick, event);
 }
 
 void PointerRouter::TurnWheel() {

@@ -67,6 +67,27 @@ TEST_F(CanvasTouch, APressThatEndsBadlyIsNoClick) {
     EXPECT_EQ(m_clicks, 0);
 }
 
+TEST_F(CanvasTouch, OfTwoFingersThatLiftTogetherTheSecondWaitsToSeeWhatTheFirstOneOpens) {
+    Show(R"({"name": "Go", "size": 200, "Button": {}},
+            {"name": "Other", "size": 200, "offset": [0, 300], "Button": {}})");
+    CountClicks("Go");
+    CountClicks("Other");
+    for (const bool opensPage : {false, true}) {
+        const std::array points{CentreOf("Go"), CentreOf("Other")};
+        for (int finger : {0, 1})
+            Input::PressFinger(finger, points[finger]);
+        RunFrames();
+        for (int finger : {0, 1})
+            Input::ReleaseFinger(finger, points[finger]);
+        RunFrames();
+        EXPECT_EQ(std::exchange(m_clicks, 0), 1);
+        if (opensPage)
+            Spawn(R"({"Canvas": {"order": 1}, "children": [{"anchor": "stretch", "sprite": "panel"}]})");
+        RunFrames();
+        EXPECT_EQ(std::exchange(m_clicks, 0), opensPage ? 0 : 1);
+    }
+}
+
 TEST_F(CanvasTouch, TheDriverAndAFingerAgreeOnWhatCoversAButton) {
     const std::pair<std::string, bool> covers[] = {
         {R"("sprite": "plain:clear")", true},
