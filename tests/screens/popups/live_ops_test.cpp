@@ -1,8 +1,10 @@
 #include "economy/offers/adaptive_rv_manager.h"
 #include "economy/rewards/reward_base.h"
+#include "engine/canvas/rect_transform.h"
 #include "screens/popups/adaptive_iap_popup.h"
 #include "screens/popups/live_ops_rv_popup.h"
 #include "screens/popups/popup_test.h"
+#include "screens/popups/reward_slots.h"
 #include "services/live_ops/event_data.h"
 #include "services/live_ops/user_wise_manager.h"
 
@@ -146,6 +148,23 @@ TEST_F(LiveOps, APopupPaysOnceAndNotAsItHides) {
     EXPECT_EQ(Gems(), gems + 7);
     EXPECT_THAT(reported.Take(), ElementsAre("Source hard_currency 7 reward RvPopup"));
     EXPECT_FALSE(IsVisible("AdaptiveRvPopup") || IsGaugeUp() || IsInputBlocked());
+}
+
+TEST_F(LiveOps, TheCardsOfAGiftStandInTheMiddleHoweverManyThereAre) {
+    std::string items;
+    for (int count = 1; count <= 3; ++count) {
+        items += (count > 1 ? ", " : "") + std::string(R"({"item_type": "gem", "item_amount": 7})");
+        Deliver("rewarded_video_popup", fmt::format(R"({{"item_rewards": [{}]}})", items).c_str());
+        WinAndAwaitPopup();
+        const Ref<Object> well = In<AdaptiveRvPopup>("AdaptiveRvPopup").Owner().FindDescendant("Rewards");
+        const auto slots = well->GetComponentsInChildren<AdaptiveRVRewardSlot>();
+        ASSERT_EQ(std::ssize(slots), count);
+        const float middle = (RectTransform::Of(slots.front()->Owner()).ScreenRect().Centre().x +
+                              RectTransform::Of(slots.back()->Owner()).ScreenRect().Centre().x) /
+                             2;
+        EXPECT_NEAR(middle, RectTransform::Of(*well).ScreenRect().Centre().x, 2) << count;
+        TapAndWait("NoThanks");
+    }
 }
 
 TEST_F(LiveOps, AChoiceWithTooFewRewardsIsSkipped) {
