@@ -232,6 +232,7 @@ void SpinWheel::FakePinPhysicsHandling(float previousAngle, bool& cycleDone) {
 
 void WheelOfFortuneSpinButton::Describe(Fields& fields) {
     fields.Required("m_freeText", m_freeText);
+    fields.Required("m_paid", m_paid);
     fields.Required("m_paidText", m_paidText);
     fields.Required("m_dailyLimitText", m_dailyLimitText);
     fields.Required("m_RVText", m_RVText);
@@ -259,7 +260,7 @@ void WheelOfFortuneSpinButton::RefreshButton() {
     m_dailyLimitText->SetActive(next == Refused);
     m_RVText->SetActive(next == Video);
     m_RVButton->SetEnabled(next == Video);
-    m_paidText->Owner().SetActive(next == Paid);
+    m_paid->SetActive(next == Paid);
     m_paidText->SetText(std::to_string(Price()));
 
     const bool isTooDear = next == Paid && !CanAffordSpin();

@@ -68,7 +68,8 @@ private:
     void OnUpdate() override { RefreshButton(); }
 
     Ref<Object> m_freeText;
-    Ref<Text> m_paidText;
+    Ref<Object> m_paid;
+    Ref<Text> m_paidText; ///< The price alone, which turns red.
     Ref<Object> m_dailyLimitText;
     Ref<Object> m_RVText;
     Ref<RewardedAdButton> m_RVButton;

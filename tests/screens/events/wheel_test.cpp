@@ -1,7 +1,11 @@
 #include "economy/rewards/unlock_rewards.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text.h"
+#include "engine/platform/preferences.h"
 #include "screens/events/events_test.h"
 #include "screens/wheel/spin_wheel.h"
 #include "screens/wheel/wheel_of_fortune_screen.h"
+#include "ui_framework/localisation/i18n.h"
 
 namespace {
 
@@ -60,6 +64,23 @@ TEST_F(Wheel, ATapWhileItTurnsUsesNoPassAndAsksForNoVideo) {
     RunSeconds(1);
     EXPECT_FALSE(PressablePoint("close-button"));
     EXPECT_EQ(Gems(), before);
+}
+
+TEST_F(Wheel, ThePriceStandsInTheMiddleOfItsButtonInEitherLanguage) {
+    Save().WheelSpinCountTotal = 1;
+    for (const char* language : {"English", "French"}) {
+        Preferences::SetString(I18n::kOverrideLanguageKey, language);
+        I18n::UpdateLanguage();
+        Open();
+        RunFrames(3);
+        const Ref<Object> button = Part("WheelOfFortune", "Spin");
+        Rect words{Vec2(Math::kInfinity), Vec2(-Math::kInfinity)};
+        for (const Ref<Text>& text : button->GetComponentsInChildren<Text>()) {
+            const Rect box = text->Rectangle().ScreenRect();
+            words = {glm::min(words.min, box.min), glm::max(words.max, box.max)};
+        }
+        EXPECT_NEAR(words.Centre().x, RectTransform::Of(*button).ScreenRect().Centre().x, 2) << language;
+    }
 }
 
 TEST_F(Wheel, APlayerWhoIsShortOfGemsIsOfferedSome) {
