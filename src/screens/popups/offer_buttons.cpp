@@ -6,6 +6,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "screens/popups/adaptive_iap_popup.h"
+#include "screens/popups/lobby_floor.h"
 #include "services/live_ops/user_wise_manager.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -98,6 +99,14 @@ void OpenIAPPopupButton::HandleOnShow() {
         SavedOffer() = std::make_shared<AdaptiveIAPUserWiseData>();
     }
     GetUIView()->Hide(true);
+}
+
+void OpenIAPPopupButton::VisibleUpdate() {
+    if (!SavedOffer() || LobbyFloor::IsTaken())
+        return;
+    const int hoursLeft = Math::FloorToInt((SavedOffer()->PopupEndTime - DateTime::Now()).TotalHours());
+    if (std::exchange(m_hoursLeft, hoursLeft) != hoursLeft)
+        HandleOnShow();
 }
 
 void OpenIAPPopupButton::UpdateIAPData() {

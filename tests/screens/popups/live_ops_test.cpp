@@ -219,6 +219,25 @@ TEST_F(LiveOps, ThePlainOfferGrantsEverythingOnceThoughItsFirstRewardClosesIt) {
     EXPECT_FALSE(IsInputBlocked());
 }
 
+TEST_F(LiveOps, TheOffersTimeRunsWhileItStandsOpenAndWhileItsButtonWaits) {
+    DeliverOffer(3);
+    WinAndAwaitPopup();
+    const auto awaitHours = [&](double hours) {
+        Calendar::Advance(TimeSpan::FromHours(hours));
+        RunSeconds(1);
+    };
+    EXPECT_TRUE(Shows("2D 23H"));
+    awaitHours(24);
+    EXPECT_TRUE(Shows("1D 23H"));
+    TapAndWait("Close");
+    awaitHours(24);
+    EXPECT_TRUE(Shows("0D 23H"));
+    TapAndWait("OpenOffer");
+    EXPECT_TRUE(IsVisible(kVideoOffer));
+    awaitHours(24);
+    EXPECT_FALSE(IsVisible(kVideoOffer) || IsVisible("OpenIAPPopupButton"));
+}
+
 TEST_F(LiveOps, AnOfferThatEndedBeforeItsVictoryIsNotShown) {
     DeliverOffer();
     Calendar::Advance(TimeSpan::FromDays(3));
