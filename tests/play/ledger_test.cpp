@@ -444,7 +444,7 @@ std::vector<Way> LevelWays() {
          arena + fallen + Await("Multiply"),
          DuringVideo("Multiply") + Moments{{"watch"}, {"wait 0.9"}} + home,
          {}},
-        {"RunRecap", Whole, "", AtLevel(20), run, Moments{{runRecap}, {"tap Claim"}} + home, {"coins"}},
+        {"RunRecap", Whole, "", AtLevel(20), "", Moments{{run}, {runRecap}, {"tap Claim"}} + home, {"coins"}},
         {"RunGauge",
          Whole,
          "",

@@ -214,22 +214,21 @@ Routine InfiniteMode::Respawn() {
 }
 
 void InfiniteMode::ShowRecap() {
-    m_isOnRecap = true;
     m_modeDuration = static_cast<float>((DateTime::Now() - m_modeStartTime).TotalSeconds());
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
     UIViewManager::ShowView("InfiniteModeRecap");
 }
 
 void InfiniteMode::OnApplicationQuit() {
-    // Nobody will claim what the recap shows. A gauge that was paying has been settled by the pause before the quit.
-    if (m_isOnRecap)
+    // Nobody will claim it, and no run is taken up again. A gauge that was paying has been settled by the pause before
+    // the quit.
+    if (m_isInInfiniteMode && !m_isLeaving)
         Waves().CollectRewards();
 }
 
 void InfiniteMode::ExitInfiniteMode() {
     if (!m_isInInfiniteMode || std::exchange(m_isLeaving, true))
         return;
-    m_isOnRecap = false;
     ReportEnd();
     if (!InfiniteModeData::Current().disableDrone)
         Shortcuts::Get<DroneManager>()->UnspawnDrone();

@@ -91,7 +91,6 @@ private:
 
     bool m_isInInfiniteMode = false;
     bool m_isEntering = false;
-    bool m_isOnRecap = false;
     bool m_isLeaving = false;
     Ref<InfiniteWorld> m_instancedWorld;
     Ref<WorldTheme> m_chosenTheme;

@@ -300,21 +300,23 @@ TEST_F(InfiniteRun, ARecapWithoutCoinsHasNothingToMultiplyForAVideo) {
     }
 }
 
-TEST_F(InfiniteRun, QuittingOnTheRecapPaysItOnce) {
-    for (const std::string_view button : {"", "Claim", "Multiply"}) {
-        SCOPED_TRACE(button);
+TEST_F(InfiniteRun, QuittingPaysTheRunOnce) {
+    for (const std::string_view last : {"Fight", "Fall", "Claim", "Multiply"}) {
+        SCOPED_TRACE(last);
         const float coins = Coins();
         const float gems = Gems();
         EnterRun();
         Waves().EarnedCoins = 100;
         Waves().EarnedGems = 7;
-        Fall();
-        AwaitView("InfiniteModeRecap");
-        if (!button.empty())
-            Tap(std::string(button));
+        if (last != "Fight") {
+            Fall();
+            AwaitView("InfiniteModeRecap");
+        }
+        if (last != "Fight" && last != "Fall")
+            Tap(std::string(last));
         BootAt(kLevelIndex);
         EXPECT_THAT(Coins() - coins,
-                    testing::AnyOfArray(button == "Multiply" ? std::vector{150.f, 200.f, 300.f} : std::vector{100.f}));
+                    testing::AnyOfArray(last == "Multiply" ? std::vector{150.f, 200.f, 300.f} : std::vector{100.f}));
         EXPECT_EQ(Gems() - gems, 7);
     }
 }
