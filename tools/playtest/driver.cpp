@@ -124,6 +124,8 @@ void Driver::Execute(std::string_view line) {
         if (!arguments.Take(entry->first))
             continue;
         entry->second(*this, arguments);
+        // The next command may end the process, or look at the files.
+        Files::AwaitWrites();
         if (!arguments.IsEmpty())
             Fail("\"{}\" is left over", arguments.Rest());
         return;

@@ -3,6 +3,7 @@
 #include "driver.h"
 #include "engine/async/scheduler.h"
 #include "engine/base/log.h"
+#include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/engine.h"
 #include "remote_config/sdk_configuration/logging/stream_logger_factory.h"
@@ -32,6 +33,7 @@ bool RunInTwinProcess(const std::function<void()>& action) {
         const auto errors = Log::ErrorCount();
         Log::Guard("A twin process", action);
         Scheduler::WaitForWorkers();
+        Files::AwaitWrites();
         _exit(Log::ErrorCount() == errors ? EXIT_SUCCESS : EXIT_FAILURE);
     }
     int status = 0;

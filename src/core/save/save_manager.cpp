@@ -51,9 +51,11 @@ void SaveManager::ResetData() {
 
 void SaveManager::LoadSaveSlot(std::string saveName) {
     m_currentSaveSlotName = std::move(saveName);
-    // In this order, so that a crash between the two still leads the next start to this slot.
+    const bool wasChosen = m_store.Has(kNextSlotKey);
     Write(kCurrentSlotKey, Serial::ToJson(m_currentSaveSlotName));
-    Log::Guard(kNextSlotKey, [this] { m_store.Remove(kNextSlotKey); });
+    // In this order, so that a crash between the two still leads the next start to this slot.
+    if (wasChosen)
+        Log::Guard(kNextSlotKey, [this] { m_store.Remove(kNextSlotKey); });
 
     const std::string slotKey = SlotKey(m_currentSaveSlotName);
     const std::string backupKey = BackupKey(m_currentSaveSlotName);

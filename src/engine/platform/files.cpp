@@ -1,13 +1,17 @@
 #include "engine/platform/files.h"
 
+#include "engine/base/log.h"
+
 #include <SDL_error.h>
 #include <SDL_filesystem.h>
 #include <array>
 #include <cerrno>
 #include <charconv>
 #include <cstdlib>
+#include <deque>
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <future>
 #include <mutex>
 #include <sys/file.h>
 #include <thread>
@@ -112,9 +116,64 @@ Descriptor Lock(const fs::path& folder) {
 constexpr std::string_view kEmptyKey = "%";
 
 std::mutex s_folderMutex; ///< Guards the data folder and its lock.
-std::mutex s_writeMutex;
 fs::path s_dataFolder;
 Descriptor s_dataFolderLock;
+
+void ReplaceFile(const fs::path& path, std::string_view bytes) {
+    // The temporary name is fixed, so that what a crash leaves is replaced by the next write; writers take turns at it.
+    static std::mutex turn;
+    const std::lock_guard lock(turn);
+    const fs::path folder = fs::absolute(path).parent_path();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error)
+        Fail("write", path, error.value());
+
+    const fs::path temporary = path.string() + ".tmp";
+    if (!WriteAndSync(temporary, bytes) || rename(temporary.c_str(), path.c_str()) != 0) {
+        const int reason = errno;
+        unlink(temporary.c_str());
+        Fail("write", path, reason);
+    }
+    // The rename outlives a power cut only once the folder is synced too.
+    if (const Descriptor entry(folder, O_RDONLY | O_DIRECTORY); entry.IsOpen())
+        fsync(entry.Number());
+}
+
+struct PendingWrite {
+    fs::path path;
+    std::string bytes;
+    std::function<void()> onFailure;
+};
+
+std::mutex s_pendingMutex;
+std::deque<PendingWrite> s_pending; ///< The first is being written.
+std::shared_future<void> s_writer;  ///< Ends when there is nothing left.
+
+void WritePending() {
+    std::unique_lock lock(s_pendingMutex);
+    for (; !s_pending.empty(); s_pending.pop_front()) {
+        const PendingWrite& next = s_pending.front();
+        lock.unlock();
+        try {
+            ReplaceFile(next.path, next.bytes);
+        } catch (const std::exception& error) {
+            Log::Error("{}", error.what());
+            if (next.onFailure)
+                next.onFailure();
+        }
+        lock.lock();
+    }
+}
+
+void AwaitWritesTo(const fs::path& path) {
+    {
+        const std::lock_guard lock(s_pendingMutex);
+        if (std::ranges::find(s_pending, path, &PendingWrite::path) == s_pending.end())
+            return;
+    }
+    Files::AwaitWrites();
+}
 
 } // namespace
 
@@ -161,6 +220,7 @@ fs::path Files::ProgramFolder() {
 }
 
 std::optional<std::string> Files::Read(const fs::path& path) {
+    AwaitWritesTo(path);
     const Descriptor file(path, O_RDONLY);
     if (!file.IsOpen()) {
         if (errno == ENOENT)
@@ -179,31 +239,39 @@ std::optional<std::string> Files::Read(const fs::path& path) {
 }
 
 void Files::Write(const fs::path& path, std::string_view bytes) {
-    // The temporary name is fixed, so that what a crash leaves is replaced by the next write; writers take turns at it.
-    const std::lock_guard lock(s_writeMutex);
-    const fs::path folder = fs::absolute(path).parent_path();
-    std::error_code error;
-    fs::create_directories(folder, error);
-    if (error)
-        Fail("write", path, error.value());
+    AwaitWritesTo(path);
+    ReplaceFile(path, bytes);
+}
 
-    const fs::path temporary = path.string() + ".tmp";
-    if (!WriteAndSync(temporary, bytes) || rename(temporary.c_str(), path.c_str()) != 0) {
-        const int reason = errno;
-        unlink(temporary.c_str());
-        Fail("write", path, reason);
-    }
-    // The rename outlives a power cut only once the folder is synced too.
-    if (const Descriptor entry(folder, O_RDONLY | O_DIRECTORY); entry.IsOpen())
-        fsync(entry.Number());
+void Files::WriteSoon(const fs::path& path, std::string bytes, std::function<void()> onFailure) {
+    PendingWrite write{path, std::move(bytes), std::move(onFailure)};
+    const std::lock_guard lock(s_pendingMutex);
+    if (s_pending.empty())
+        s_writer = std::async(std::launch::async, WritePending);
+    // What nobody has begun to write is out of date. Only the last, so that a crash never leaves a newer file with an
+    // older one that was written before it.
+    if (s_pending.size() > 1 && s_pending.back().path == path)
+        s_pending.back() = std::move(write);
+    else
+        s_pending.push_back(std::move(write));
+}
+
+void Files::AwaitWrites() {
+    std::unique_lock lock(s_pendingMutex);
+    const std::shared_future<void> writer = s_writer;
+    lock.unlock();
+    if (writer.valid())
+        writer.wait();
 }
 
 void Files::Remove(const fs::path& path) {
+    AwaitWritesTo(path);
     if (unlink(path.c_str()) != 0 && errno != ENOENT)
         Fail("remove", path);
 }
 
 void Files::Rename(const fs::path& from, const fs::path& to) {
+    AwaitWritesTo(from);
     if (rename(from.c_str(), to.c_str()) != 0)
         Fail("rename", from);
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -42,6 +43,12 @@ public:
     /// Writes a temporary file, syncs it and renames it over the target, creating folders on the way. Whatever
     /// happens, the target holds its old bytes or the new ones. Throws FileError.
     static void Write(const std::filesystem::path& path, std::string_view bytes);
+    /// Has a worker do that, so that a slow disk holds up no frame. Files are written in the order of the calls, and
+    /// the functions around this one wait for what is on its way to their file. A failure is logged, and then reported
+    /// on the worker.
+    static void WriteSoon(const std::filesystem::path& path, std::string bytes, std::function<void()> onFailure = {});
+    /// Returns once the worker has nothing left to write.
+    static void AwaitWrites();
     /// A file that does not exist is not an error. Throws FileError.
     static void Remove(const std::filesystem::path& path);
     /// Needs not to read the file. Throws FileError.

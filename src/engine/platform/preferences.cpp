@@ -4,7 +4,6 @@
 #include "engine/platform/files.h"
 
 #include <atomic>
-#include <future>
 #include <mutex>
 #include <nlohmann/json.hpp>
 
@@ -16,33 +15,9 @@ std::mutex s_mutex;
 std::unique_ptr<Values> s_values;
 bool s_changed = false;
 std::atomic<bool> s_failed = false; ///< The last write did, so the file lacks what has changed since.
-std::future<void> s_write;
 
 std::filesystem::path FilePath() {
     return Files::DataFolder() / "preferences.json";
-}
-
-void WriteFile(const std::string& text) {
-    try {
-        Files::Write(FilePath(), text);
-        s_failed = false;
-    } catch (const FileError& error) {
-        s_failed = true;
-        Log::Error("{}", error.what());
-    }
-}
-
-// These two need the lock.
-
-void StartWriting() {
-    if (std::exchange(s_changed, false))
-        s_write =
-            std::async(std::launch::async, WriteFile, s_values->dump(2, ' ', false, Values::error_handler_t::replace));
-}
-
-void AwaitWorker() {
-    if (s_write.valid())
-        s_write.wait();
 }
 
 Values ReadFile() {
@@ -143,27 +118,26 @@ void Preferences::RemoveAll() {
 
 void Preferences::Save() {
     const std::lock_guard lock(s_mutex);
-    const bool isWriting = s_write.valid() && s_write.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    if (!isWriting)
-        StartWriting();
-}
-
-void Preferences::Await() {
-    const std::lock_guard lock(s_mutex);
-    AwaitWorker();
+    if (!std::exchange(s_changed, false))
+        return;
+    s_failed = false;
+    Files::WriteSoon(FilePath(), s_values->dump(2, ' ', false, Values::error_handler_t::replace),
+                     [] { s_failed = true; });
 }
 
 void Preferences::Flush() {
-    const std::lock_guard lock(s_mutex);
-    AwaitWorker();
-    s_changed |= s_failed;
-    StartWriting();
-    AwaitWorker();
+    Files::AwaitWrites();
+    {
+        const std::lock_guard lock(s_mutex);
+        s_changed |= s_failed;
+    }
+    Save();
+    Files::AwaitWrites();
 }
 
 void Preferences::Reload() {
+    Files::AwaitWrites();
     const std::lock_guard lock(s_mutex);
-    AwaitWorker();
     s_values.reset();
     s_changed = s_failed = false;
 }

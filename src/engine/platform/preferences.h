@@ -18,12 +18,10 @@ public:
     static void Remove(std::string_view key);
     static void RemoveAll();
 
-    /// Starts to write pending changes, or leaves them to the next call when a write is still under way. A failure is
-    /// logged and leaves the previous file whole; the next change or flush tries again.
+    /// Has a worker write what changed. A failure is logged and leaves the previous file whole; the next change or
+    /// flush tries again.
     static void Save();
-    /// Returns once no write is under way.
-    static void Await();
-    /// Returns once everything has been written, or could not be.
+    /// Returns once everything has been written, or could not be: other files that the worker was given too.
     static void Flush();
     /// Forgets what is in memory, as a restart would.
     static void Reload();

@@ -68,6 +68,7 @@ fs::path SaveStore::PathOf(std::string_view key) const {
 }
 
 bool SaveStore::Has(std::string_view key) const {
+    Files::AwaitWrites();
     std::error_code ignored;
     return fs::exists(PathOf(key), ignored);
 }
@@ -84,14 +85,16 @@ std::optional<std::string> SaveStore::Read(std::string_view key) const {
 }
 
 void SaveStore::Write(std::string_view key, std::string_view json) const {
-    Files::Write(PathOf(key), Encode(json));
+    Files::WriteSoon(PathOf(key), Encode(json));
 }
 
 void SaveStore::Remove(std::string_view key) const {
+    Files::AwaitWrites();
     Files::Remove(PathOf(key));
 }
 
 std::vector<std::string> SaveStore::Keys() const {
+    Files::AwaitWrites();
     std::vector<std::string> keys;
     std::error_code noFolderYet;
     for (const auto& entry : fs::directory_iterator(Folder(), noFolderYet))
@@ -103,9 +106,9 @@ std::vector<std::string> SaveStore::Keys() const {
 }
 
 std::optional<fs::path> SaveStore::KeepAside(std::string_view key) const {
-    std::error_code error;
-    if (!fs::exists(PathOf(key), error))
+    if (!Has(key))
         return std::nullopt;
+    std::error_code error;
     fs::path side;
     for (int copy = 1; copy == 1 || fs::exists(side, error); ++copy)
         side = PathOf(key).replace_extension(fmt::format(".unreadable-{}", copy));

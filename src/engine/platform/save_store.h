@@ -13,7 +13,8 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// JSON texts under string keys. Each key has a file of its own, so that damage to one never reaches another.
+/// JSON texts under string keys. Each key has a file of its own, so that damage to one never reaches another. A worker
+/// writes them, and whatever asks for a key here finds what was written last.
 class SaveStore {
 public:
     enum class Encryption { None = 0, AES = 1 };
@@ -31,8 +32,9 @@ public:
     bool Has(std::string_view key) const;
     /// Nothing when the key was never written. Throws SaveStoreError or FileError when the value cannot be read.
     std::optional<std::string> Read(std::string_view key) const;
-    /// Throws FileError, leaving the previous value whole.
+    /// A failure is logged, and leaves the previous value whole.
     void Write(std::string_view key, std::string_view json) const;
+    /// Comes after every write that was asked for earlier, also if the game crashes.
     void Remove(std::string_view key) const;
     /// In alphabetical order.
     std::vector<std::string> Keys() const;

@@ -88,7 +88,7 @@ void Engine::Frame(double seconds) {
     lifecycle.FreeDestroyed();
     Preferences::Save();
     if (m_options.waitForWorkers)
-        Preferences::Await();
+        Files::AwaitWrites();
 }
 
 void Engine::NotifyFocus(bool focused) {

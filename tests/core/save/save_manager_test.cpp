@@ -2,6 +2,7 @@
 
 #include "core/items/inventory.h"
 #include "core/save/game_save_data.h"
+#include "core/states/game_state_manager.h"
 #include "economy/rewards/currency_rewards.h"
 #include "economy/rewards/owed_prizes.h"
 #include "engine/assets/fields.h"
@@ -10,6 +11,7 @@
 
 #include <csignal>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -44,6 +46,7 @@ protected:
         RestartGame();
         Kills() = 2;
         Saves().SaveGame();
+        Files::AwaitWrites();
     }
 };
 
@@ -190,11 +193,31 @@ TEST_F(SaveTest, AFailedWriteIsLoggedAndLeavesThePreviousSave) {
     std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &diskFull);
     Saves().SaveGame();
+    Files::AwaitWrites();
     setrlimit(RLIMIT_FSIZE, &limit);
+    RunFrames();
 
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(kSlot)));
     CrashAndRestartGame();
     EXPECT_EQ(Kills(), 2);
+}
+
+TEST_F(SaveTest, ASlowDiskHoldsUpNeitherALevelNorWhatIsSavedAfterIt) {
+    BootGame();
+    // Whoever opens a pipe to write waits for a reader.
+    const std::filesystem::path disk = Store().PathOf(kSlot) += ".tmp";
+    ASSERT_EQ(mkfifo(disk.c_str(), 0600), 0);
+    Kills() = 1;
+    Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+    Kills() = 2;
+    Saves().SaveGame();
+    Kills() = 3;
+    Saves().SaveGame();
+    const std::string first = Files::Read(disk).value();
+    EXPECT_THAT(Store().Decode(first), HasSubstr(R"("KillCount":1,)"));
+    EXPECT_THAT(Store().Read(kSlot), testing::Optional(HasSubstr(R"("KillCount":3,)")));
+    RunFrames();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(kSlot))) << "A pipe cannot be synced";
 }
 
 TEST_F(SaveTest, BeingKilledDuringASaveLeavesAWholeOne) {
@@ -203,12 +226,14 @@ TEST_F(SaveTest, BeingKilledDuringASaveLeavesAWholeOne) {
         const int before = Kills();
         int saved[2];
         ASSERT_EQ(pipe(saved), 0);
+        Files::AwaitWrites();
         const pid_t saver = fork();
         ASSERT_NE(saver, -1);
         if (saver == 0) {
             for (;;) {
                 Shortcuts::SaveData().DeathCount = ++Kills();
                 Saves().SaveGame();
+                Files::AwaitWrites();
                 std::ignore = write(saved[1], "", 1);
             }
         }

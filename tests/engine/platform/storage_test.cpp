@@ -1,3 +1,4 @@
+#include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
@@ -23,6 +24,7 @@ TEST(SaveStore, AnyKeyStaysInsideItsFolderAndIsListedAsWritten) {
     const std::vector<std::string> keys{"", "%41", "..", "../../escape", "/etc/x", "Slot_a b.tmp", "é"};
     for (const std::string& key : keys) {
         store.Write(key, "value of " + key);
+        Files::AwaitWrites();
         EXPECT_EQ(fs::canonical(store.PathOf(key)).parent_path(), fs::canonical(Files::DataFolder() / "saves"));
     }
     EXPECT_EQ(store.Keys(), keys);
@@ -53,9 +55,11 @@ TEST(SaveStore, EncryptedValuesAreHiddenAndEveryAlterationIsNoticed) {
 TEST(SaveStore, AFailedWriteLeavesTheOldValue) {
     const SaveStore store({});
     store.Write("slot", "old");
+    Files::AwaitWrites();
     fs::create_symlink("/dev/full", store.PathOf("slot").string() + ".tmp");
-    EXPECT_THROW(store.Write("slot", "new"), FileError);
+    store.Write("slot", "new");
     EXPECT_EQ(store.Read("slot"), "old");
+    EXPECT_EQ(Log::ErrorCount(), 1);
 }
 
 TEST(SaveStore, BytesKeptAsideAreNeverReplaced) {
