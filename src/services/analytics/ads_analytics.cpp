@@ -78,7 +78,7 @@ void AdsAnalytics::Initialize(IAdverts& adverts, Configuration::IConfigService& 
 
 void AdsAnalytics::OnRewardEarned(const IAdInfo& ad) {
     Database.AdsHistory.RewardedAdsWatched = Incremented(RewardedAdsWatched());
-    Database.Save();
+    Database.SaveSoon();
     AttributionEventCounter::IncrementValue(AttributionEventCounter::RvWatched);
     AttributionEvents::TrackRewardedWatched();
 
@@ -96,7 +96,7 @@ void AdsAnalytics::OnRewardEarned(const IAdInfo& ad) {
 
 void AdsAnalytics::OnInterstitialShown(const IAdInfo& ad) {
     Database.AdsHistory.InterstitialAdsWatched = Incremented(InterstitialAdsWatched());
-    Database.Save();
+    Database.SaveSoon();
     AttributionEventCounter::IncrementValue(AttributionEventCounter::IsWatched);
     AttributionEvents::TrackInterstitialWatched();
 

@@ -1,6 +1,7 @@
 #include "services/analytics/analytics_database.h"
 
 #include "engine/base/strings.h"
+#include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "remote_config/sdk_configuration/foundation/file_system.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
@@ -116,6 +117,11 @@ bool AnalyticsDatabase::Save() {
         m_logger->LogError("Error saving AnalyticsDatabase", std::current_exception());
         return false;
     }
+}
+
+void AnalyticsDatabase::SaveSoon() const {
+    Files::WriteSoon(ToPath(TargetDirectory::Persistent, kDatabaseFilePath), ToJson(),
+                     [logger = m_logger] { logger->LogError("Error saving AnalyticsDatabase"); });
 }
 
 } // namespace Dasko::Sdk

@@ -47,6 +47,8 @@ public:
 
     void Load();
     bool Save();
+    /// The same, but by a worker, for what is counted while the game runs.
+    void SaveSoon() const;
 
 private:
     bool LoadFromFile();
