@@ -13,6 +13,7 @@
 REGISTER_COMPONENT(BuyDroneModuleScreen);
 
 void BuyDroneModuleScreen::Describe(Fields& fields) {
+    fields.Required("m_offers", m_offers);
     fields.Required("m_timerText", m_timerText);
     fields.Required("m_buyDroneModuleSellerButtons", m_buyDroneModuleSellerButtons);
 }
@@ -38,6 +39,7 @@ void BuyDroneModuleScreen::OnHidden() {
 }
 
 void BuyDroneModuleScreen::RefreshButtons() {
+    m_offers->SetActive(!Shortcuts::SaveData().LastDroneModuleSellableInfos.empty());
     for (const Ref<BuyDroneModuleSellerButton>& button : m_buyDroneModuleSellerButtons)
         button->Refresh();
 }

@@ -28,6 +28,7 @@ private:
     void OnShow();
     void OnHidden();
 
+    Ref<Object> m_offers; ///< The row of the buttons. The panel is smaller without it.
     Ref<TranslateTMP> m_timerText;
     std::vector<Ref<BuyDroneModuleSellerButton>> m_buyDroneModuleSellerButtons;
 

@@ -2,6 +2,7 @@
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "screens/drone/drone_module_merchant_reward_layout.h"
 #include "screens/drone/drone_module_merchant_trigger.h"
@@ -178,10 +179,12 @@ TEST_F(DroneMerchantTest, APriceInGemsFollowsTheBalance) {
 }
 
 TEST_F(DroneMerchantTest, AButtonWithoutAnOfferReturnsWhenItsSlotHasOne) {
+    const auto panelHeight = [] { return RectTransform::Of(*Part(kView, "Panel")).ScreenRect().Size().y; };
     Stock({});
     Visit();
     EXPECT_TRUE(Shows("More modules are coming soon!"));
     EXPECT_FALSE(PressablePoint("Offer1"));
+    const float heightWithoutOffers = panelHeight();
 
     Worlds().CurrentWorldDefinition()->DroneModuleSellables = {ForCoins(RIFLE)};
     Calendar::Advance(TimeSpan::FromDays(1));
@@ -189,6 +192,7 @@ TEST_F(DroneMerchantTest, AButtonWithoutAnOfferReturnsWhenItsSlotHasOne) {
     EXPECT_TRUE(PressablePoint("Offer1"));
     EXPECT_FALSE(PressablePoint("Offer2"));
     EXPECT_TRUE(Shows("New offers in 05:59:59"));
+    EXPECT_GT(panelHeight(), 2 * heightWithoutOffers);
 
     Tap("Close");
     Player().Teleport(Vec3(0));
