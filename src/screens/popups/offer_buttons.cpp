@@ -122,7 +122,7 @@ void OpenIAPPopupButton::UpdateIAPData() {
 }
 
 void OpenIAPPopupButton::OnClick() {
-    // It is back as soon as a level is won, but what the lobby then brings must not find the popup open.
+    // It can be caught as it leaves for a level, which must not find the popup open.
     if (Shortcuts::GameStateManager().State() != EGameState::LOBBY)
         return;
     // The offer may have ended while the button stood there.

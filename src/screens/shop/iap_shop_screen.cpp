@@ -109,8 +109,7 @@ void OpenShopButton::Describe(Fields& fields) {
 void OpenShopButton::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
-    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnLevelEnd});
-    states.RegisterOnExitState(EGameState::INGAME, {this, &OpenShopButton::OnLevelEnd});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenShopButton::OnEnterLobby});
     states.RegisterOnEnterState(EGameState::INGAME, {this, &OpenShopButton::OnLevelStart}, kAfterLevelLoad);
 }
 
@@ -133,7 +132,7 @@ void OpenShopButton::OnLevelStart() {
     GetUIView()->Hide();
 }
 
-void OpenShopButton::OnLevelEnd() {
+void OpenShopButton::OnEnterLobby() {
     if (LevelIndex() >= ShowShopButtonAfterLevel)
         GetUIView()->Show();
 }

@@ -66,7 +66,7 @@ private:
     void OnEnterGameOver();
     void OnLevelLoad();
     void OnLevelStart();
-    void OnLevelEnd();
+    void OnEnterLobby();
 
     Ref<Object> m_notifMarker;
     bool m_awaitsItsLevel = false;

@@ -22,6 +22,8 @@ protected:
         RunSeconds(0.5f);
         EXPECT_FALSE(IsVisible(kButton));
         Enter(VICTORY);
+        RunSeconds(0.5f);
+        EXPECT_FALSE(IsVisible(kButton)) << "before the victory is shown";
         Enter(LOBBY);
         RunSeconds(0.5f);
     }
@@ -41,6 +43,7 @@ TEST_F(ShopScreen, ItsButtonComesWithTheFifthLevelAndStaysInEveryLobby) {
         EXPECT_EQ(IsVisible(kButton), shown) << "after index " << won;
     }
     StartLevel(6);
+    RunSeconds(0.5f);
     Enter(GAMEOVER);
     EXPECT_FALSE(IsVisible(kButton));
     Enter(INGAME);
