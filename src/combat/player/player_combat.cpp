@@ -85,7 +85,8 @@ void PlayerController::TakeContactDamage() {
 
 void PlayerController::Steer() {
     const Ref<VirtualJoystick> joystick = Shortcuts::Get<VirtualJoystick>();
-    if (!joystick || !joystick->IsJoyStickOriginSet())
+    // A thumb that was down as a screen came up would lead him blindly, on to whatever takes his coins.
+    if (!joystick || !joystick->IsJoyStickOriginSet() || LobbyFloor::IsCovered())
         return;
     const Vec2 stick = joystick->JoyStickInput();
     const Vec3 direction = m_camera->Owner().TransformDirection({stick.x, 0, stick.y});
