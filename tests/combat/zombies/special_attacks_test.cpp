@@ -1,5 +1,6 @@
 #include "combat/player/player_movement.h"
 #include "combat/zombies/acid.h"
+#include "engine/particles/particle_system.h"
 #include "engine/render/renderer.h"
 #include "support/crowd_test.h"
 
@@ -65,6 +66,26 @@ TEST_F(SpecialAttacks, TheButcherMarksHisLaneAndHitsWhoeverStaysInIt) {
     RunSeconds(0.3);
     EXPECT_FALSE(Warns(butcher));
     EXPECT_EQ(DamageTaken(), 1);
+}
+
+// A player at a gate stands on its trap.
+TEST_F(SpecialAttacks, NoTrapHidesWhereABlowLands) {
+    const Ref<Object> trap = Instantiate(Assets::Template("defences/spike_trap"), {9, 0, 0});
+    RunSeconds(1); // It pops up.
+    const float top = trap->Find("Plate")->GetComponent<Renderer>()->WorldBounds().Max().y;
+    ASSERT_GT(top, 0.1f);
+
+    AddZombie(SPITTER, {0, 0, 4});
+    ASSERT_TRUE(RunUntil([] { return !InPlay<AcidBall>().empty(); }, 2));
+    const std::vector<Ref<ParticleSystem>> particles = Scenes::FindAll<ParticleSystem>();
+    EXPECT_TRUE(std::ranges::any_of(particles, [top](const Ref<ParticleSystem>& system) {
+        return system->Owner().Name() == "Mark" && system->Position().y > top;
+    }));
+    ASSERT_TRUE(RunUntil([] { return !InPlay<AcidPuddle>().empty(); }, 1));
+    EXPECT_GT(InPlay<AcidPuddle>()[0]->Owner().Find("Pool")->Position().y, top);
+
+    for (const EZombieType type : {BUTCHER, BOSS_FROZEN})
+        EXPECT_GT(AddZombie(type, {0, 0, 8})->ZombieObject->Find("Warning")->Position().y, top) << EnumName(type);
 }
 
 TEST_F(SpecialAttacks, RunningSidewaysDodgesTheSmashAndTheBreath) {
