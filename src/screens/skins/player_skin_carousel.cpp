@@ -1,6 +1,5 @@
 #include "screens/skins/player_skin_carousel.h"
 
-#include "core/input/input_helper.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
@@ -17,6 +16,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text.h"
+#include "engine/platform/input.h"
 #include "screens/common/player_appearance_replicator.h"
 #include "screens/shop/currency_rv_popups.h"
 #include "screens/shop/pack_offers.h"
@@ -261,7 +261,7 @@ void PlayerSkinCarousel::VisibleUpdate() {
 }
 
 bool PlayerSkinCarousel::IsAtRest() const {
-    return !InputHelper::IsTouch(0) && m_scrollRect->Draggable() &&
+    return std::ranges::all_of(Input::Touches(), &Touch::IsOver) && m_scrollRect->Draggable() &&
            std::abs(m_scrollRect->Velocity().x) < kRestingSpeed && !m_moveTween.IsPlaying();
 }
 

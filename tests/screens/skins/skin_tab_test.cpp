@@ -80,6 +80,26 @@ TEST_F(SkinScreen, TheStripOpensOnWhatIsWornAndPutsOnWhatIsOwnedWhenItRests) {
     EXPECT_EQ(Worn(), PINK);
 }
 
+TEST_F(SkinScreen, TheStripStaysUnderTheFingerThatIsLeft) {
+    OpenSkins();
+    const Vec2 screen = Screen::Size();
+    const auto offset = [] { return RectTransform::Of(*Find("Figures")).AnchoredPosition().x; };
+    Input::PressFinger(0, screen * Vec2(0.6f, 0.85f));
+    Input::PressFinger(1, screen * Vec2(0.6f, 0.75f));
+    RunFrames();
+    Input::MoveFinger(1, screen * Vec2(0.48f, 0.75f));
+    RunSeconds(1);
+    const float held = offset();
+    Input::ReleaseFinger(0, screen * Vec2(0.6f, 0.85f));
+    RunFrames();
+    EXPECT_EQ(offset(), held);
+    RunFrames(5);
+    EXPECT_EQ(offset(), held);
+    Input::ReleaseFinger(1, screen * Vec2(0.48f, 0.75f));
+    RunSeconds(1);
+    EXPECT_NE(offset(), held) << "a figure comes to rest in the middle";
+}
+
 TEST_F(SkinScreen, AHeroNamesTheBonusThatHeReallyGives) {
     OpenSkins();
     for (const EPlayerSkinType skin : EnumValues<EPlayerSkinType>()) {
