@@ -2,6 +2,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/platform/preferences.h"
+#include "engine/render/rendering.h"
 #include "screens/events/events_test.h"
 #include "screens/wheel/spin_wheel.h"
 #include "screens/wheel/wheel_of_fortune_screen.h"
@@ -81,6 +82,15 @@ TEST_F(Wheel, ThePriceStandsInTheMiddleOfItsButtonInEitherLanguage) {
         }
         EXPECT_NEAR(words.Centre().x, RectTransform::Of(*button).ScreenRect().Centre().x, 2) << language;
     }
+}
+
+TEST_F(Wheel, TheWorldIsLeftOutWhileItTurns) {
+    Open();
+    RunSeconds(1);
+    Click();
+    RunSeconds(1);
+    Rendering::DrawFrame();
+    EXPECT_FALSE(Rendering::Statistics().drewWorld);
 }
 
 TEST_F(Wheel, APlayerWhoIsShortOfGemsIsOfferedSome) {
