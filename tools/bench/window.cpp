@@ -2,6 +2,7 @@
 
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "engine/assets/asset_store.h"
 #include "engine/base/log.h"
 #include "engine/platform/app_window.h"
 #include "engine/platform/screen.h"
@@ -42,6 +43,8 @@ void Window(benchmark::State& state) {
     for (auto _ : state) {
         try {
             AppWindow window("Holdfast", size);
+            // The game has loaded without a window, and so without what its loading screen does for one.
+            Instantiate(Assets::Template("loading/shader_warm_up"));
             const double start = WallSeconds() + kSettlingSeconds;
             window.Run(Engine::Get(), {}, [&](const auto&) {
                 siege.Reinforce();

@@ -5,6 +5,7 @@
 #include "engine/render/gl/gl_pipeline.h"
 #include "engine/render/rendering.h"
 #include "engine/render/shader.h"
+#include "engine/render/texture.h"
 #include "engine/scene/engine.h"
 
 REGISTER_COMPONENT(ShaderWarmUp);
@@ -13,9 +14,9 @@ namespace {
 
 constexpr std::size_t kFrames = 24;
 
-/// A list that draws one triangle with each.
-DrawList RecordWarmUp(std::span<const ShaderUse> uses) {
-    DrawList list{.shadowMapSize = {8, 8}, .views = {{}}, .indices = {0, 1, 2}, .instances = {{}}};
+/// A list that draws one triangle with each. The textures that it makes are the `owner`'s.
+DrawList RecordWarmUp(std::span<const ShaderUse> uses, const Referable* owner) {
+    DrawList list{.shadowMapSize = {9, 12}, .views = {{}}, .indices = {0, 1, 2}, .instances = {{}}};
     const auto mesh = std::make_shared<DrawMesh>(DrawMesh{.indices = list.indices});
     for (const Vec3& corner : {Vec3(0), Math::kUp, Math::kRight}) {
         mesh->vertices.push_back({corner});
@@ -36,6 +37,11 @@ DrawList RecordWarmUp(std::span<const ShaderUse> uses) {
             else
                 state.keywords.push_back(macro);
         }
+        if (use.singleChannel || use.mipmaps) {
+            const TextureOptions options{.singleChannel = use.singleChannel, .mipmaps = use.mipmaps};
+            state.values = {
+                {.property = ShaderProperty::MainTexture(), .texture = Texture::Create({8, 8}, options, owner)}};
+        }
         if (state.variant & ShaderVariant::Posed)
             state.poses = poses;
         const bool isStream = state.variant & ShaderVariant::Stream;
@@ -55,6 +61,11 @@ ShaderUse ShaderUse::Of(const DrawState& state) {
             use.macros.emplace_back(ShaderVariant::kMacros[bit]);
     }
     use.macros.insert(use.macros.end(), state.keywords.begin(), state.keywords.end());
+    const auto main = std::ranges::find(state.values, ShaderProperty::MainTexture(), &MaterialValues::Entry::property);
+    if (main != state.values.end() && main->texture) {
+        use.singleChannel = main->texture->Options().singleChannel;
+        use.mipmaps = main->texture->Options().mipmaps;
+    }
     return use;
 }
 
@@ -64,6 +75,8 @@ void ShaderUse::Describe(Fields& fields) {
     fields.Optional("blend", blend);
     fields.Optional("depthTest", depthTest);
     fields.Optional("depthWrite", depthWrite);
+    fields.Optional("singleChannel", singleChannel);
+    fields.Optional("mipmaps", mipmaps);
 }
 
 void ShaderWarmUp::Describe(Fields& fields) {
@@ -75,5 +88,5 @@ void ShaderWarmUp::OnUpdate() {
     if (count == 0 || !Engine::Get().IsDrawing())
         return;
     const auto next = std::span(uses).subspan(std::exchange(m_done, m_done + count), count);
-    GlPipeline::DrawUnseen(RecordWarmUp(next), Rendering::Settings());
+    GlPipeline::DrawUnseen(RecordWarmUp(next, this), Rendering::Settings());
 }

@@ -8,8 +8,8 @@
 
 struct DrawState;
 
-/// What a graphics driver compiles code for, which it does at the first draw: a variant of a shader, and how its pixels
-/// are combined with the picture.
+/// What a graphics driver compiles code for, which it does at the first draw: a variant of a shader, how its pixels are
+/// combined with the picture, and the kind of its main texture.
 struct ShaderUse {
     static ShaderUse Of(const DrawState& state);
     void Describe(Fields& fields);
@@ -20,6 +20,8 @@ struct ShaderUse {
     BlendMode blend = BlendMode::Opaque;
     bool depthTest = true;
     bool depthWrite = true;
+    bool singleChannel = false;
+    bool mipmaps = false;
 };
 
 /// Has shaders compiled over its first frames, while a loading screen waits anyway, so that none stalls the game.

@@ -28,6 +28,7 @@ public:
     glm::ivec2 Size() const { return m_size; }
     int Width() const { return m_size.x; }
     int Height() const { return m_size.y; }
+    const TextureOptions& Options() const { return m_options; }
 
     /// Replaces a rectangle with tightly packed rows.
     void SetPixels(glm::ivec2 origin, glm::ivec2 size, std::span<const std::uint8_t> bytes);

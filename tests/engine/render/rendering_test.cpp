@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/draw_host.h"
 #include "engine/render/gl/gl_context.h"
+#include "engine/render/gl/gl_objects.h"
 #include "engine/render/gl/gl_pipeline.h"
 #include "engine/render/laser_beam.h"
 #include "engine/render/line_renderer.h"
@@ -55,6 +56,16 @@ protected:
 
     Ref<Camera> m_camera;
 };
+
+TEST_F(RenderingTest, TheNumberOfPosesMakesNoDriverCompileAgain) {
+    GlContext::Require();
+    for (const int rows : {1, 2, 3, 8}) {
+        const PoseTable poses{1, std::vector<Vec4>(rows * 3)};
+        const glm::ivec2 size = GlTexture::Of(poses).size;
+        EXPECT_GE(size.y, rows);
+        EXPECT_FALSE(std::has_single_bit(static_cast<unsigned>(size.y))) << rows << " rows";
+    }
+}
 
 TEST_F(RenderingTest, TheShadeIsDarkerAndBluerAndFogHidesTheDistance) {
     Spawn(R"({"rotation": [45, 90, 0], "Sun": {}})");

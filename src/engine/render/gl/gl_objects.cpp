@@ -157,8 +157,11 @@ const GlTexture& GlTexture::Of(const PoseTable& poses) {
     const auto [copy, fresh] = CopyIn<GlTexture>(poses.gpu);
     glBindTexture(GL_TEXTURE_2D, copy.name);
     if (fresh) {
-        copy.size = {poses.jointCount * 3, poses.RowCount()};
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, copy.size.x, copy.size.y, 0, GL_RGBA, GL_FLOAT, poses.texels.data());
+        const int rows = poses.RowCount();
+        // An odd number of rows, since a software driver compiles the shader anew where it becomes a power of two.
+        copy.size = {poses.jointCount * 3, std::max(rows | 1, 3)};
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, copy.size.x, copy.size.y, 0, GL_RGBA, GL_FLOAT, nullptr);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, copy.size.x, rows, GL_RGBA, GL_FLOAT, poses.texels.data());
         SetSampling(GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
     }
     return copy;

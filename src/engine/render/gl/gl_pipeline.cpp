@@ -182,11 +182,14 @@ int GlPipeline::DrawTexture(const DrawList& list, Texture& target) {
     return device.painter.TakeDrawCalls();
 }
 
-void GlPipeline::DrawUnseen(const DrawList& list, const RenderSettings& settings) {
+void GlPipeline::DrawUnseen(DrawList list, const RenderSettings& settings) {
     Device& device = Device::Get();
     device.painter.SetShadowsInMemory(IsInMemory(settings.shadowDrawing));
-    const bool multisampled = Settled(settings.antiAliasing) == AntiAliasing::Multisample;
-    device.painter.Paint(list, device.Target(multisampled ? Kind::Multisampled : Kind::ColorAndDepth, {8, 8}));
+    list.commands.push_back({DrawCommand::Kind::EndOfOpaque});
+    FramePlan plan;
+    plan.cameras.push_back(std::move(list));
+    // No side is a power of two, as in a window: see `DrawTexture`.
+    DrawCameras(device, plan, Settled(settings.antiAliasing), device.Target(Kind::ColorAndDepth, {9, 12}));
     device.painter.TakeDrawCalls();
 }
 

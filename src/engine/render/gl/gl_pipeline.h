@@ -38,7 +38,7 @@ struct WindowPlace {
 int DrawFrame(const FramePlan& plan, const std::optional<WindowPlace>& place);
 int DrawTexture(const DrawList& list, Texture& target);
 /// Draws into a few pixels of the kind that a frame has, and forgets them.
-void DrawUnseen(const DrawList& list, const RenderSettings& settings);
+void DrawUnseen(DrawList list, const RenderSettings& settings);
 
 /// RGBA bytes, bottom row first.
 std::vector<std::uint8_t> ReadFrame();
