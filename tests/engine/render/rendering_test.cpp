@@ -60,7 +60,7 @@ protected:
 TEST_F(RenderingTest, TheNumberOfPosesMakesNoDriverCompileAgain) {
     GlContext::Require();
     for (const int rows : {1, 2, 3, 8}) {
-        const PoseTable poses{1, std::vector<Vec4>(rows * 3)};
+        const PoseTable poses{1, std::vector<Vec4>(std::size_t{3} * rows)};
         const glm::ivec2 size = GlTexture::Of(poses).size;
         EXPECT_GE(size.y, rows);
         EXPECT_FALSE(std::has_single_bit(static_cast<unsigned>(size.y))) << rows << " rows";
