@@ -19,11 +19,11 @@
 #include "world/level/level_logic.h"
 #include "world/tutorial/ftue_manager.h"
 
-Siege::Siege(std::size_t zombies, int levelIndex, Company company)
+Siege::Siege(std::size_t zombies, int levelIndex, Company company, Pace pace)
     : m_engine({.assetFolders = {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"},
                 .scenes = GameScenes(),
                 .virtualStart = DateTime::FromParts(2026, 3, 2),
-                .waitForWorkers = true}),
+                .waitForWorkers = pace == Pace::Repeatable}),
       m_zombies(zombies), m_company(company) {
     Screen::SetWindowSize({540, 960});
     StartGame();

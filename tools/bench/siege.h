@@ -6,6 +6,8 @@
 class Barricade;
 
 enum class Company { Alone, AllyAndDrone };
+/// In real time the game writes its files beside the frames; a repeatable run waits for them.
+enum class Pace { Repeatable, RealTime };
 
 /// The real game in world one, overrun: the gates are down, the horde presses on an immortal player who keeps firing,
 /// and each zombie that dies is replaced outside a gate.
@@ -13,7 +15,7 @@ class Siege : public Referable {
 public:
     static constexpr double kWarmUpSeconds = 30;
 
-    Siege(std::size_t zombies, int levelIndex, Company company);
+    Siege(std::size_t zombies, int levelIndex, Company company, Pace pace = Pace::Repeatable);
 
     void Run(double seconds);
     void Frame(double seconds);

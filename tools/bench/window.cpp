@@ -31,7 +31,7 @@ double ProcessorSeconds(clockid_t clock) {
 /// heels, or without one as he stands in the lobby. The one iteration is not what counts here, but the counters.
 void Window(benchmark::State& state) {
     const glm::ivec2 size(state.range(0), state.range(1));
-    Siege siege(state.range(2), kLastLevel, Company::Alone);
+    Siege siege(state.range(2), kLastLevel, Company::Alone, Pace::RealTime);
     siege.BuyTheBase();
     if (state.range(2) == 0)
         Shortcuts::GameStateManager().SetState(EGameState::LOBBY);
