@@ -7,6 +7,7 @@
 #include "core/pools/master_pool_reference.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/states/lobby_floor.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
 #include "screens/travel/world_recap.h"
@@ -68,6 +69,7 @@ void PlayerTravel::Describe(Fields& fields) {
 void PlayerTravel::StartExitWorldAnimation() {
     if (std::exchange(m_isTravelling, true))
         return;
+    LobbyFloor::Take(&m_player, LobbyFloor::Claim::Cover);
     m_player.DisableTank();
     m_player.DestroyShield();
     m_player.ShowHealthBar(false);
@@ -160,6 +162,7 @@ void PlayerTravel::OnHelicopterDetached() {
 Routine PlayerTravel::FinishLanding() {
     co_await Seconds(kLandingSeconds);
     m_isTravelling = false;
+    LobbyFloor::Release(&m_player);
     BlockTouches(false);
     m_player.ShowHealthBar(Shortcuts::GameParameters().DisplayPlayerHealthBar);
 }

@@ -4,7 +4,7 @@
 #include "combat/player/player_controller.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
-#include "screens/popups/lobby_floor.h"
+#include "core/states/lobby_floor.h"
 
 void Visit::OnContact(const Collider& other) {
     if (IsPlayer(other))

@@ -4,8 +4,8 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
-#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view_manager.h"
 
 REGISTER_COMPONENT(PiggyBankManager, -30);

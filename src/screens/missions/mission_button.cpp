@@ -5,11 +5,11 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "economy/missions/mission_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas_queries.h"
 #include "engine/canvas/rect_transform.h"
-#include "screens/popups/lobby_floor.h"
 #include "ui_framework/tutorial/ftue_highlight.h"
 #include "ui_framework/widgets/widget_tweens.h"
 

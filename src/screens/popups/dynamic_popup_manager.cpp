@@ -2,12 +2,12 @@
 
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "economy/offers/adaptive_iap_manager.h"
 #include "economy/offers/adaptive_rv_manager.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
 #include "engine/assets/fields.h"
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
-#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"

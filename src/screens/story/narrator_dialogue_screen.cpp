@@ -1,10 +1,10 @@
 #include "screens/story/narrator_dialogue_screen.h"
 
 #include "core/shortcuts.h"
+#include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/text.h"
-#include "screens/popups/lobby_floor.h"
 #include "screens/story/typing.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view_manager.h"

@@ -4,6 +4,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
@@ -13,7 +14,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
-#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 

@@ -1,6 +1,7 @@
 #include "ui_framework/tutorial/ftue_highlight.h"
 
 #include "core/shortcuts.h"
+#include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
@@ -8,7 +9,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/platform/screen.h"
-#include "screens/popups/lobby_floor.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(FTUEHighlight);

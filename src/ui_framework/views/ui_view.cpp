@@ -1,6 +1,7 @@
 #include "ui_framework/views/ui_view.h"
 
 #include "core/shortcuts.h"
+#include "core/states/lobby_floor.h"
 #include "core/time/behaviour_ext.h"
 #include "core/time/pause_manager.h"
 #include "engine/assets/fields.h"
@@ -10,7 +11,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
-#include "screens/popups/lobby_floor.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/views/ui_view_manager.h"
 

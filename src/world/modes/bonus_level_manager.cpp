@@ -10,6 +10,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "core/time/behaviour_ext.h"
 #include "core/util/collection_helper.h"
 #include "engine/assets/fields.h"
@@ -95,6 +96,7 @@ bool BonusLevelManager::LoadBonusLevel() {
     if (!AwayMode::CanEnter())
         return false;
     m_isInBonusLevel = true;
+    LobbyFloor::Take(this, LobbyFloor::Claim::Cover);
     m_tankOffered = false;
     ++Shortcuts::SaveData().ArenaEnterCount;
     // The rest of the game goes by this flag, and the player may have declined before he changed his mind.
@@ -321,6 +323,7 @@ void BonusLevelManager::OnApplicationQuit() {
 void BonusLevelManager::ReturnToWorld() {
     if (!std::exchange(m_isInBonusLevel, false))
         return;
+    LobbyFloor::Release(this);
     Shortcuts::Get<DroneManager>()->UnspawnDrone();
     StartRoutine(AwayMode::PlayTransition(m_exitBonusWorldTransition, Delegate<>(this, &BonusLevelManager::Leave)));
     OnBonusLevelExit();

@@ -10,6 +10,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "core/time/behaviour_ext.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/animation/tween.h"
@@ -129,6 +130,7 @@ bool InfiniteMode::EnterInfiniteMode(bool isDifficultMode) {
     if (!CanEnter(isDifficultMode))
         return false;
     m_isEntering = true;
+    LobbyFloor::Take(this, LobbyFloor::Claim::Cover);
     m_reviveRVDisplayed = m_tankOffered = false;
     m_modeStartTime = DateTime::Now();
     ++Shortcuts::SaveData().InfiniteModePlayCount;
@@ -255,6 +257,7 @@ void InfiniteMode::Leave() {
 
     m_instancedWorld->Owner().Destroy();
     m_isInInfiniteMode = m_isLeaving = false;
+    LobbyFloor::Release(this);
     Shortcuts::LevelManager().SetDisabled(false);
     Environment::Current().fogColor = Shortcuts::Get<WorldManager>()->CurrentWorldDefinition()->WorldTheme->FogColor;
     WorldFog().SetEnabled(true);

@@ -14,7 +14,7 @@
 /// A lobby brings one screen, and then the coin gauge. Who is left over keeps his place for a later one.
 class LobbyFloor : public Component {
 public:
-    /// In the order in which they come.
+    /// In the order in which they come. `lobby_floor.cpp` has a row of rules for each.
     enum class Turn {
         Popup,
         HuntAnnouncement,
@@ -32,7 +32,8 @@ public:
     /// A new request takes the place of an earlier one for the same turn. It stands for as long as it is due.
     static void Ask(Turn turn, const Ref<Referable>& owner, std::function<bool()> isDue, std::function<void()> open);
 
-    /// A panel keeps screens from opening over it; what covers the lobby also stops everything below.
+    /// A panel keeps screens from opening over it; what covers the lobby also stops everything below. A player who is
+    /// on his way to another place covers it, too.
     enum class Claim { Panel, Cover };
     static void Take(const Ref<Referable>& holder, Claim claim);
     static void Release(const Ref<Referable>& holder);
@@ -44,6 +45,9 @@ public:
     static bool HasPanel();
     /// Whether the lobby is covered, or is about to be. What stands in it or drifts through it keeps quiet meanwhile.
     static bool IsTaken();
+    /// Whether what the player walks up to may speak to him: in a fight, and in a lobby that is not taken. Between the
+    /// end of a fight and the lobby, it may not.
+    static bool IsPlayerFree();
 
 private:
     struct Request {

@@ -1,13 +1,12 @@
-#include "screens/popups/lobby_floor.h"
+#include "core/states/lobby_floor.h"
 
-#include "combat/player/player_controller.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
+#include "core/util/enum_helper.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "ui_framework/widgets/input_blocker.h"
-#include "world/modes/away_mode.h"
 
 REGISTER_COMPONENT(LobbyFloor);
 REGISTER_COMPONENT(LobbyControls);
@@ -16,40 +15,44 @@ using enum LobbyFloor::Turn;
 
 namespace {
 
-// Real seconds, so that a pause of the game cannot hold a blocked screen.
-constexpr float kPauseBeforeScreen = 2;
-constexpr float kPauseBeforeGuide = 0.5f;
 /// The finger was on its way to something else.
 constexpr float kGuardSeconds = 0.4f;
 
-float PauseBefore(LobbyFloor::Turn turn) {
-    switch (turn) {
-    case HuntAnnouncement:
-    case HuntStart:
-    case VideoEvent:
-    case Offer:
-    case HuntEnd:
-        return kPauseBeforeScreen;
-    case InventoryGuide:
-    case MissionGuide:
-        return kPauseBeforeGuide;
-    case Popup:
-    case PiggyBank:
-    case CoinGauge:
-    case CoinOffer:
-        return 0;
+/// What opens by itself, and when it may.
+struct TurnRule {
+    LobbyFloor::Turn turn;
+    float pause = 0;             ///< Real seconds without touches before it, which no pause of the game holds up.
+    bool followsVictory = false; ///< The others suit any lobby.
+    bool followsScreens = false; ///< Comes also in a lobby that has had its screen.
+    bool standsForGauge = false; ///< Its screen brings the gauge back when it is refused.
+    bool isGuide = false;        ///< Points at a button that was there all along.
+};
+
+constexpr TurnRule kRules[] = {
+    {.turn = Popup, .followsVictory = true},
+    {.turn = HuntAnnouncement, .pause = 2, .followsVictory = true},
+    {.turn = HuntStart, .pause = 2, .followsVictory = true, .standsForGauge = true},
+    {.turn = VideoEvent, .pause = 2, .followsVictory = true, .standsForGauge = true},
+    {.turn = Offer, .pause = 2, .followsVictory = true, .standsForGauge = true},
+    {.turn = HuntEnd, .pause = 2},
+    {.turn = PiggyBank},
+    {.turn = InventoryGuide, .pause = 0.5f, .isGuide = true},
+    {.turn = MissionGuide, .pause = 0.5f, .isGuide = true},
+    {.turn = CoinGauge, .followsVictory = true, .followsScreens = true},
+    {.turn = CoinOffer, .followsScreens = true},
+};
+
+consteval bool HasARowForEachTurn() {
+    for (std::size_t i = 0; i < std::size(kRules); ++i) {
+        if (static_cast<std::size_t>(kRules[i].turn) != i)
+            return false;
     }
-    return 0;
+    return std::size(kRules) == EnumCount<LobbyFloor::Turn>();
 }
+static_assert(HasARowForEachTurn(), "Each turn needs a row, in the order of LobbyFloor::Turn");
 
-/// These come only after a victory; the others suit any lobby.
-bool FollowsVictory(LobbyFloor::Turn turn) {
-    return turn < HuntEnd || turn == CoinGauge;
-}
-
-/// Their screens bring the gauge back when they are refused.
-bool StandsForGauge(LobbyFloor::Turn turn) {
-    return turn == HuntStart || turn == VideoEvent || turn == Offer;
+const TurnRule& RuleOf(LobbyFloor::Turn turn) {
+    return kRules[static_cast<std::size_t>(turn)];
 }
 
 } // namespace
@@ -99,6 +102,12 @@ bool LobbyFloor::IsTaken() {
     return floor && IsOpen() && (floor->m_covers.HasToken() || floor->m_opening || floor->Next());
 }
 
+bool LobbyFloor::IsPlayerFree() {
+    const Ref<GameStateManager> states = Shortcuts::Get<GameStateManager>();
+    const bool isFighting = states && states->State() == EGameState::INGAME && !states->IsChanging();
+    return isFighting || (IsOpen() && !IsTaken());
+}
+
 void LobbyFloor::OnEnterLobby(EGameState /*newState*/, EGameState oldState) {
     m_isAfterVictory = oldState == EGameState::VICTORY;
 }
@@ -116,12 +125,12 @@ void LobbyFloor::OnUpdate() {
 }
 
 bool LobbyFloor::IsFree() const {
-    return IsOpen() && !m_covers.HasToken() && !m_panels.HasToken() && !Shortcuts::Get<PauseManager>()->IsPaused() &&
-           !Shortcuts::Get<PlayerController>()->IsTravelling() && !AwayMode::IsUnderWay();
+    return IsOpen() && !m_covers.HasToken() && !m_panels.HasToken() && !Shortcuts::Get<PauseManager>()->IsPaused();
 }
 
 bool LobbyFloor::MayOpen(Turn turn) const {
-    return (!m_hasSpoken || turn >= CoinGauge) && (m_isAfterVictory || !FollowsVictory(turn));
+    const TurnRule& rule = RuleOf(turn);
+    return (!m_hasSpoken || rule.followsScreens) && (m_isAfterVictory || !rule.followsVictory);
 }
 
 std::optional<LobbyFloor::Turn> LobbyFloor::Next() const {
@@ -133,9 +142,10 @@ std::optional<LobbyFloor::Turn> LobbyFloor::Next() const {
 }
 
 Routine LobbyFloor::Give(Turn turn) {
-    if (const float pause = PauseBefore(turn); pause > 0) {
+    const TurnRule& rule = RuleOf(turn);
+    if (rule.pause > 0) {
         const ScopedInputBlock noTouches;
-        for (const float end = Time::UnscaledNow() + pause; Time::UnscaledNow() < end;) {
+        for (const float end = Time::UnscaledNow() + rule.pause; Time::UnscaledNow() < end;) {
             co_await NextFrame();
             // Something that the player had tapped just before has come up. The turn waits for that to go.
             if (!IsFree())
@@ -147,14 +157,13 @@ Routine LobbyFloor::Give(Turn turn) {
         co_return;
     const Request request = std::move(found->second);
     m_requests.erase(found);
-    if (StandsForGauge(turn))
+    if (rule.standsForGauge)
         m_requests.erase(CoinGauge);
     request.open();
     if (!m_covers.HasToken())
         co_return;
     m_hasSpoken = true;
-    // A guide points at a button that was there all along.
-    if (turn == InventoryGuide || turn == MissionGuide)
+    if (rule.isGuide)
         co_return;
     const ScopedInputBlock noHastyTouches;
     co_await RealSeconds(kGuardSeconds);
