@@ -21,25 +21,22 @@ constexpr float kGuardSeconds = 0.4f;
 /// What opens by itself, and when it may.
 struct TurnRule {
     LobbyFloor::Turn turn;
-    float pause = 0;             ///< Real seconds without touches before it, which no pause of the game holds up.
-    bool followsVictory = false; ///< The others suit any lobby.
-    bool followsScreens = false; ///< Comes also in a lobby that has had its screen.
-    bool standsForGauge = false; ///< Its screen brings the gauge back when it is refused.
-    bool isGuide = false;        ///< Points at a button that was there all along.
+    float pause = 0;      ///< Real seconds without touches before it, which no pause of the game holds up.
+    float afterLevel = 0; ///< Real seconds that a lobby has to be old, unless the game has only just started.
+    bool waits = false;   ///< For a lobby that brings nothing else. The others come one after another, or not at all.
+    bool isGuide = false; ///< Points at a button that was there all along.
 };
 
 constexpr TurnRule kRules[] = {
-    {.turn = Popup, .followsVictory = true},
-    {.turn = HuntAnnouncement, .pause = 2, .followsVictory = true},
-    {.turn = HuntStart, .pause = 2, .followsVictory = true, .standsForGauge = true},
-    {.turn = VideoEvent, .pause = 2, .followsVictory = true, .standsForGauge = true},
-    {.turn = Offer, .pause = 2, .followsVictory = true, .standsForGauge = true},
-    {.turn = HuntEnd, .pause = 2},
-    {.turn = PiggyBank},
-    {.turn = InventoryGuide, .pause = 0.5f, .isGuide = true},
-    {.turn = MissionGuide, .pause = 0.5f, .isGuide = true},
-    {.turn = CoinGauge, .followsVictory = true, .followsScreens = true},
-    {.turn = CoinOffer, .followsScreens = true},
+    {.turn = Popup},
+    {.turn = HuntAnnouncement, .pause = 2},
+    {.turn = Offer, .pause = 2},
+    {.turn = HuntEnd, .pause = 2, .waits = true},
+    {.turn = PiggyBank, .waits = true},
+    {.turn = InventoryGuide, .pause = 0.5f, .waits = true, .isGuide = true},
+    {.turn = MissionGuide, .pause = 0.5f, .afterLevel = 4, .waits = true, .isGuide = true},
+    {.turn = CoinGauge},
+    {.turn = CoinOffer},
 };
 
 consteval bool HasARowForEachTurn() {
@@ -108,13 +105,14 @@ bool LobbyFloor::IsPlayerFree() {
     return isFighting || (IsOpen() && !IsTaken());
 }
 
-void LobbyFloor::OnEnterLobby(EGameState /*newState*/, EGameState oldState) {
-    m_isAfterVictory = oldState == EGameState::VICTORY;
+void LobbyFloor::OnEnterLobby() {
+    m_hasPlayed = true;
 }
 
 void LobbyFloor::OnExitLobby() {
     m_opening.Stop();
     m_hasSpoken = false;
+    std::erase_if(m_requests, [](const auto& entry) { return !RuleOf(entry.first).waits; });
 }
 
 void LobbyFloor::OnUpdate() {
@@ -129,8 +127,7 @@ bool LobbyFloor::IsFree() const {
 }
 
 bool LobbyFloor::MayOpen(Turn turn) const {
-    const TurnRule& rule = RuleOf(turn);
-    return (!m_hasSpoken || rule.followsScreens) && (m_isAfterVictory || !rule.followsVictory);
+    return !m_hasSpoken || !RuleOf(turn).waits;
 }
 
 std::optional<LobbyFloor::Turn> LobbyFloor::Next() const {
@@ -141,11 +138,16 @@ std::optional<LobbyFloor::Turn> LobbyFloor::Next() const {
     return next != m_requests.end() ? std::optional(next->first) : std::nullopt;
 }
 
-Routine LobbyFloor::Give(Turn turn) {
+float LobbyFloor::PauseBefore(Turn turn) const {
     const TurnRule& rule = RuleOf(turn);
-    if (rule.pause > 0) {
+    const float lobbyAge = Shortcuts::GameStateManager().GetTimeSinceStateEnter(EGameState::LOBBY);
+    return m_hasPlayed ? std::max(rule.pause, rule.afterLevel - lobbyAge) : rule.pause;
+}
+
+Routine LobbyFloor::Give(Turn turn) {
+    if (const float pause = PauseBefore(turn); pause > 0) {
         const ScopedInputBlock noTouches;
-        for (const float end = Time::UnscaledNow() + rule.pause; Time::UnscaledNow() < end;) {
+        for (const float end = Time::UnscaledNow() + pause; Time::UnscaledNow() < end;) {
             co_await NextFrame();
             // Something that the player had tapped just before has come up. The turn waits for that to go.
             if (!IsFree())
@@ -157,13 +159,11 @@ Routine LobbyFloor::Give(Turn turn) {
         co_return;
     const Request request = std::move(found->second);
     m_requests.erase(found);
-    if (rule.standsForGauge)
-        m_requests.erase(CoinGauge);
     request.open();
     if (!m_covers.HasToken())
         co_return;
     m_hasSpoken = true;
-    if (rule.isGuide)
+    if (RuleOf(turn).isGuide)
         co_return;
     const ScopedInputBlock noHastyTouches;
     co_await RealSeconds(kGuardSeconds);

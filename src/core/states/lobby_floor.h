@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/events/token_stack.h"
-#include "core/states/game_state.h"
 #include "engine/canvas/canvas_element.h"
 
 #include <map>
@@ -11,16 +10,15 @@
 ///
 ///     LobbyFloor::Ask(LobbyFloor::Turn::PiggyBank, this, [this] { return IsFull(); }, [this] { Show(); });
 ///
-/// A lobby brings one screen, and then the coin gauge. Who is left over keeps his place for a later one.
+/// What a victory brings comes in the lobby that follows it, one screen after another, and the coin gauge is the last.
+/// The guides, the hunt's end and the piggy bank wait for a lobby that brings nothing else.
 class LobbyFloor : public Component {
 public:
     /// In the order in which they come. `lobby_floor.cpp` has a row of rules for each.
     enum class Turn {
         Popup,
         HuntAnnouncement,
-        HuntStart,
-        VideoEvent,
-        Offer,
+        Offer, ///< The hunt's start, a video event or a timed offer, whichever was due first.
         HuntEnd,
         PiggyBank,
         InventoryGuide,
@@ -29,7 +27,7 @@ public:
         CoinOffer, ///< In place of the gauge, where that is off.
     };
 
-    /// A new request takes the place of an earlier one for the same turn. It stands for as long as it is due.
+    /// A new request takes the place of an earlier one for the same turn. It counts for as long as it is due.
     static void Ask(Turn turn, const Ref<Referable>& owner, std::function<bool()> isDue, std::function<void()> open);
 
     /// A panel keeps screens from opening over it; what covers the lobby also stops everything below. A player who is
@@ -58,20 +56,21 @@ private:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnEnterLobby(EGameState newState, EGameState oldState);
+    void OnEnterLobby();
     void OnExitLobby();
 
     bool MayOpen(Turn turn) const;
     std::optional<Turn> Next() const;
     bool IsFree() const;
+    float PauseBefore(Turn turn) const;
     Routine Give(Turn turn);
 
     std::map<Turn, Request> m_requests;
     TokenStack m_panels;
     TokenStack m_covers;
     RoutineHandle m_opening;
-    bool m_isAfterVictory = false;
-    bool m_hasSpoken = false; ///< This lobby has brought its screen.
+    bool m_hasPlayed = false; ///< Since the start of the game.
+    bool m_hasSpoken = false; ///< This lobby has brought a screen.
 };
 
 /// On what holds buttons of the lobby. They are dead in every other state, and from the moment that the lobby is left.

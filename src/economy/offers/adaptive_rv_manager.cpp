@@ -49,8 +49,7 @@ const std::string& AdaptiveRVManager::ViewName() const {
 }
 
 void AdaptiveRVManager::ShowRvPopupWithDelay() {
-    LobbyFloor::Ask(
-        LobbyFloor::Turn::VideoEvent, this, [this] { return CheckForAdaptiveRv(); }, [this] { ShowRvPopup(); });
+    LobbyFloor::Ask(LobbyFloor::Turn::Offer, this, [this] { return CheckForAdaptiveRv(); }, [this] { ShowRvPopup(); });
 }
 
 void AdaptiveRVManager::ShowRvPopup() {

@@ -124,7 +124,7 @@ void ZombieHuntManager::ShowHuntAnnounceScreenWithDelay() {
 
 void ZombieHuntManager::ShowHuntStartScreenWithDelay() {
     LobbyFloor::Ask(
-        LobbyFloor::Turn::HuntStart, this, [this] { return IsHuntToCome() && LevelsUntilStart() <= 0; },
+        LobbyFloor::Turn::Offer, this, [this] { return IsHuntToCome() && LevelsUntilStart() <= 0; },
         [this] { Show(m_huntstartScreenName, "Shown"); });
 }
 

@@ -42,8 +42,8 @@ void DynamicPopupManager::CheckDynamicPopupAvailable() {
         videos->ShowRvPopupWithDelay();
     else if (const auto offers = Shortcuts::Get<AdaptiveIAPManager>(); offers->CheckForAdaptiveIAP())
         offers->ShowIAPPopupWithDelay();
-    // Also with one of them, in case this lobby has had its screen.
-    ShowEndOfLevelScreen();
+    else
+        ShowEndOfLevelScreen();
 }
 
 void DynamicPopupManager::ShowEndOfLevelScreen() {

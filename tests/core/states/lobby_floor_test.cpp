@@ -9,13 +9,21 @@
 
 namespace {
 
+/// What shares a lobby with others.
+enum class Role {
+    Link,  ///< One of a chain.
+    Offer, ///< A link, of which a lobby has one.
+    Alone,
+};
+
 /// One thing that can be due after a victory, in the order of their turns.
 struct Speaker {
     const char* name;
     std::function<void()> makeDue; ///< Before the level is won.
     const char* view;              ///< Null for a guide.
     const char* answer;            ///< A button that closes it.
-    bool isHunt = false;           ///< Of these, one can be due at a time.
+    Role role = Role::Alone;
+    bool isHunt = false; ///< Of these, one can be due at a time.
 };
 
 class LobbySpeakers : public PopupTest {
@@ -27,24 +35,24 @@ protected:
 
     static std::vector<Speaker> All() {
         return {
-            {"the wheel", [] { Saved().ShownWheelOfFortune = false; }, "WheelOfFortune", "Close"},
+            {"the wheel", [] { Saved().ShownWheelOfFortune = false; }, "WheelOfFortune", "Close", Role::Link},
             {"the hunt's announcement",
              [] {
                  Saved().ZombieHuntSaveData.NextZombieHuntStartLevel =
                      kLevel + Shortcuts::Get<ZombieHuntManager>()->Configuration().zombieHuntAnnounce;
              },
-             "ZombieHuntAnnounceScreen", "Continue", true},
+             "ZombieHuntAnnounceScreen", "Continue", Role::Link, true},
             {"the hunt's start", [] { Saved().ZombieHuntSaveData.NextZombieHuntStartLevel = kLevel; },
-             "ZombieHuntStartScreen", "Continue", true},
+             "ZombieHuntStartScreen", "Continue", Role::Offer, true},
             {"a video event",
              [] { Deliver("rewarded_video_popup", R"({"item_rewards": [{"item_type": "gem", "item_amount": 7}]})"); },
-             "AdaptiveRvPopup", "NoThanks"},
+             "AdaptiveRvPopup", "NoThanks", Role::Offer},
             {"a timed offer",
              [] {
                  Deliver("iap_vs_rv", R"({"items": {"item_type": "gem", "item_amount": 9}, "offer_time": 2,
                                           "reward_video_count": 3, "real_price": {}})");
              },
-             "AdaptiveIAPVSRVPopup", "Close"},
+             "AdaptiveIAPVSRVPopup", "Close", Role::Offer},
             {"the hunt's end",
              [] {
                  const int goal = Shortcuts::Get<ZombieHuntManager>()->Configuration().levelGoal;
@@ -52,7 +60,7 @@ protected:
                  Saved().ZombieHuntSaveData.CurrentZombieHuntLevel = goal - 1;
                  Shortcuts::Get<ZombieHuntController>()->Initialize(goal - 1, goal);
              },
-             "ZombieHuntEndScreen", "Claim", true},
+             "ZombieHuntEndScreen", "Claim", Role::Alone, true},
             {"the piggy bank",
              [] {
                  PiggyBankManager& bank = *Shortcuts::Get<PiggyBankManager>();
@@ -70,6 +78,11 @@ protected:
         Saved().FirstInventoryFTUE = true;
         UIViewManager::HideView("Inventory", true);
         Shortcuts::Get<FTUEHighlight>()->Hide();
+    }
+
+    static bool ShareALobby(const Speaker& first, const Speaker& second) {
+        return first.role != Role::Alone && second.role != Role::Alone &&
+               !(first.role == Role::Offer && second.role == Role::Offer);
     }
 
     static bool IsUp(const Speaker& speaker) {
@@ -104,8 +117,10 @@ TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
                 Tap(speaker->answer);
                 if (!speaker->view)
                     EndGuide();
+                if (speaker == &speakers[first] && ShareALobby(*speaker, speakers[second]))
+                    continue;
                 ASSERT_TRUE(RunUntil([] { return IsGaugeUp(); }, 6)) << "after " << speaker->name;
-                EXPECT_FALSE(RunUntil([&] { return IsUp(speakers[second]); }, 6)) << "one is enough for a lobby";
+                EXPECT_FALSE(RunUntil([&] { return IsUp(speakers[second]); }, 6)) << "it waits for a later lobby";
                 Win(kLevel + 1);
             }
         }

@@ -396,6 +396,23 @@ TEST_F(MissionsTest, TheGuidanceGivesWayToAScreenThatCoversItsButton) {
     EXPECT_TRUE(RunUntil(isHighlighted, 2));
 }
 
+TEST_F(MissionsTest, TheGuidanceLeavesTimeToTheEndOfALevelButNotToTheStart) {
+    Parameters().MissionList.SetValue("MissionList", 1, true);
+    Shortcuts::LevelManager().SetCurrentLevelIndex(kFreeLevelIndex);
+    Save().ShownWheelOfFortune = Save().ShownSurvey = Save().FirstInventoryFTUE = true;
+    UseLists({Mission("a")});
+    Finish(Active(0));
+    Save().ActiveMissions.at(0)->NotificationShown = true;
+    const auto isHighlighted = [] { return Shortcuts::Get<FTUEHighlight>()->IsVisible(); };
+    StartLevel(kFreeLevelIndex);
+    Enter(GAMEOVER);
+    Enter(LOBBY);
+    EXPECT_FALSE(RunUntil(isHighlighted, 3.8));
+    EXPECT_TRUE(RunUntil(isHighlighted, 0.4));
+    Restart();
+    EXPECT_TRUE(RunUntil(isHighlighted, 0.8));
+}
+
 TEST_F(MissionsTest, TheNoticeOfAFinishedMissionWaitsForAClearLobby) {
     Parameters().MissionList.SetValue("MissionList", 1, true);
     Shortcuts::LevelManager().SetCurrentLevelIndex(6);
