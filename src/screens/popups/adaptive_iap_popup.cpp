@@ -8,7 +8,6 @@
 #include "screens/popups/dynamic_popup_manager.h"
 #include "screens/popups/offer_buttons.h"
 #include "screens/popups/reward_slots.h"
-#include "services/ads/dasko_tolva_ad_handler.h"
 #include "services/live_ops/user_wise_manager.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view.h"
@@ -49,15 +48,6 @@ void AdaptiveIAPPopup::Show() {
     // A copy, since showing can complete the offer and take it out of the save.
     if (const auto offer = Shortcuts::SaveData().IAPUserWiseData; offer && offer->IsIAPPopupShown)
         Show(*offer, offer->UserWiseEventType);
-}
-
-void AdaptiveIAPPopup::VisibleUpdate() {
-    const auto& offer = Shortcuts::SaveData().IAPUserWiseData;
-    if (!offer || !offer->IsIAPPopupShown || !IsOffering(offer->UserWiseEventType))
-        return;
-    m_timerText->SetText(TimeLeftText(*offer));
-    if (DateTime::Now() >= offer->PopupEndTime && !DaskoTolvaAdHandler::IsAdPlaying())
-        Hide();
 }
 
 void AdaptiveIAPPopup::Hide() {

@@ -33,8 +33,6 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    /// Counts down, and closes when the offer ends, so that nobody watches a video for one that is over.
-    void VisibleUpdate() override;
     void CloseAfterClaim() override { AfterClaimClose(); }
 
     Ref<AdaptiveIAPRewardSlot> m_rewardSlot;

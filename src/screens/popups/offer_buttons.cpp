@@ -3,7 +3,6 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
-#include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "screens/popups/adaptive_iap_popup.h"
@@ -99,14 +98,6 @@ void OpenIAPPopupButton::HandleOnShow() {
         SavedOffer() = std::make_shared<AdaptiveIAPUserWiseData>();
     }
     GetUIView()->Hide(true);
-}
-
-void OpenIAPPopupButton::VisibleUpdate() {
-    if (!SavedOffer() || LobbyFloor::IsTaken())
-        return;
-    const int hoursLeft = Math::FloorToInt((SavedOffer()->PopupEndTime - DateTime::Now()).TotalHours());
-    if (std::exchange(m_hoursLeft, hoursLeft) != hoursLeft)
-        HandleOnShow();
 }
 
 void OpenIAPPopupButton::UpdateIAPData() {

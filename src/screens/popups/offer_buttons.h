@@ -22,8 +22,8 @@ private:
     Ref<AdaptiveIAPPopup> m_adaptiveIAPPopup;
 };
 
-/// The lobby's way back to the timed offer. Whenever it is shown, and with each hour that passes, it decides whether to
-/// stay, and clears away an offer that has ended.
+/// The lobby's way back to the timed offer. Whenever it is shown it decides whether to stay, and clears away an offer
+/// that has ended.
 class OpenIAPPopupButton : public UIBehaviour {
 public:
     static constexpr std::string_view kViewName = "OpenIAPPopupButton";
@@ -36,7 +36,6 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnShow() override { HandleOnShow(); }
-    void VisibleUpdate() override;
     void OnEnterGameOver();
     void OnExitGameOver();
 
@@ -46,5 +45,4 @@ private:
     std::string m_adaptiveIAPVSRVViewName;
     Ref<Object> m_uIDiscount;
     Ref<Object> m_uINoDiscount;
-    int m_hoursLeft = 0; ///< As it shows them.
 };

@@ -219,22 +219,19 @@ TEST_F(LiveOps, ThePlainOfferGrantsEverythingOnceThoughItsFirstRewardClosesIt) {
     EXPECT_FALSE(IsInputBlocked());
 }
 
-TEST_F(LiveOps, TheOffersTimeRunsWhileItStandsOpenAndWhileItsButtonWaits) {
-    DeliverOffer(3);
+TEST_F(LiveOps, AnOfferThatEndsWhileItStandsOpenCanStillBeEarned) {
+    DeliverOffer(1, 2);
     WinAndAwaitPopup();
-    const auto awaitHours = [&](double hours) {
-        Calendar::Advance(TimeSpan::FromHours(hours));
-        RunSeconds(1);
-    };
-    EXPECT_TRUE(Shows("2D 23H"));
-    awaitHours(24);
-    EXPECT_TRUE(Shows("1D 23H"));
-    TapAndWait("Close");
-    awaitHours(24);
     EXPECT_TRUE(Shows("0D 23H"));
-    TapAndWait("OpenOffer");
+    TapAndWait("Watch");
+    Calendar::Advance(TimeSpan::FromDays(2));
+    RunSeconds(1);
     EXPECT_TRUE(IsVisible(kVideoOffer));
-    awaitHours(24);
+    EXPECT_TRUE(Shows("0D 23H")) << "set as it opened";
+    const float gems = Gems();
+    TapAndWait("Watch");
+    AwaitFlyIn();
+    EXPECT_EQ(Gems(), gems + 9);
     EXPECT_FALSE(IsVisible(kVideoOffer) || IsVisible("OpenIAPPopupButton"));
 }
 
