@@ -79,7 +79,9 @@ void Canvas::SetPlaneDistance(float distance) {
 }
 
 int Canvas::SortingOrder() const {
-    return m_order ? *m_order : IsRoot() ? 0 : Outer()->SortingOrder();
+    if (!IsRoot() && !m_order)
+        return Outer()->SortingOrder();
+    return m_order.value_or(0) + Root().m_lift;
 }
 
 SortingLayer Canvas::GetSortingLayer() const {

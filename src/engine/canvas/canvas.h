@@ -33,6 +33,8 @@ public:
 
     int SortingOrder() const;
     void SetSortingOrder(int order) { m_order = order; }
+    /// Lifts a root canvas, with all canvases inside it, by that many places of the order.
+    void SetLift(int places) { m_lift = places; }
     SortingLayer GetSortingLayer() const;
 
     /// A screen canvas is as small as it can be while it has the screen's shape and holds this size. With zero, its
@@ -70,6 +72,7 @@ private:
     float m_planeDistance = 10;
     Vec2 m_referenceSize = kReferenceSize;
     std::optional<int> m_order;
+    int m_lift = 0;
     std::optional<SortingLayer> m_sortingLayer;
     bool m_alwaysOnTop = false; ///< A world canvas that nothing in the world hides.
 

@@ -17,6 +17,7 @@
 namespace {
 
 constexpr int kViewAnimationPriority = 10;
+constexpr int kCurrencyBarOrder = 500; ///< It lies over every screen that spends from it.
 /// A longer frame is a return from the background, not time spent looking.
 constexpr float kLongestCountedFrame = 5;
 constexpr float kLongestDeafFrame = 0.1f;
@@ -228,10 +229,25 @@ void UIView::BeginChange(UIViewCommandType command, bool instantAction, bool isR
 }
 
 void UIView::ClaimLobby() {
-    if (m_pauseWhenVisible || m_lobbyClaim == UIViewLobbyClaim::COVER)
+    if (Covers()) {
         LobbyFloor::Take(this, LobbyFloor::Claim::Cover);
-    else if (m_lobbyClaim == UIViewLobbyClaim::PANEL)
+        OpenOnTop();
+    } else if (m_lobbyClaim == UIViewLobbyClaim::PANEL) {
         LobbyFloor::Take(this, LobbyFloor::Claim::Panel);
+    }
+}
+
+void UIView::OpenOnTop() {
+    Canvas& canvas = GetCanvas();
+    canvas.SetLift(0);
+    const int ownOrder = canvas.SortingOrder();
+    int order = ownOrder;
+    for (const Ref<UIView>& view : UIViewManager::GetAllAliveNamedViews()) {
+        if (const int below = view->GetCanvas().SortingOrder();
+            view.Get() != this && view->Covers() && view->IsVisible() && !view->IsHiding() && below < kCurrencyBarOrder)
+            order = std::max(order, below + 1);
+    }
+    canvas.SetLift(order - ownOrder);
 }
 
 void UIView::PlayShowSound(float delay) {

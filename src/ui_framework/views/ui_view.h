@@ -72,7 +72,10 @@ private:
     void BeginChange(UIViewCommandType command, bool instantAction, bool isRegularCall);
     void PlayShowSound(float delay);
     void RegainHearing();
+    /// Whether it covers the lobby while it shows.
+    bool Covers() const { return m_pauseWhenVisible || m_lobbyClaim == UIViewLobbyClaim::COVER; }
     void ClaimLobby();
+    void OpenOnTop();
     void OnShowEnded(bool callEvents);
     void OnHideEnded(bool callEvents);
     void OnShowEndedFromAnimationSequence();

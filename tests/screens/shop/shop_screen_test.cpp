@@ -99,6 +99,25 @@ TEST_F(ShopScreen, ATileInItsWindowLeadsToThatSkinOrWeaponInTheInventory) {
     EXPECT_TRUE(PressablePoint("Unlock"));
 }
 
+TEST_F(ShopScreen, TheInventoryOpensOverThePopupBeneathTheShopAndItsOwnOffersOverThat) {
+    Save().FirstInventoryFTUE = true;
+    SetGems(0);
+    Open("CoinsRVPopup");
+    Open(kShop);
+    Shortcuts::Get<IAPShopScreen>()->FocusOnTransform(*Part(kShop, "Collections"));
+    RunSeconds(0.5f);
+    TapAndWait("Showcase_NINJA");
+    EXPECT_TRUE(IsVisible("CoinsRVPopup"));
+    TapAndWait("UnlockSkin");
+    EXPECT_TRUE(IsVisible("GemsRVPopup"));
+    TapAndWait("Close");
+    EXPECT_FALSE(IsVisible("GemsRVPopup"));
+    TapAndWait("Close");
+    EXPECT_FALSE(IsVisible("Inventory"));
+    TapAndWait("Close");
+    EXPECT_FALSE(IsVisible("CoinsRVPopup"));
+}
+
 TEST_F(ShopScreen, APriceInItsWindowTurnsWhiteOnceThereAreGemsForIt) {
     SetGems(0);
     Open(kShop);
