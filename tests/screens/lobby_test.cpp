@@ -207,6 +207,19 @@ TEST_F(Lobby, WhoeverTouchesAShopsRingIsServed) {
     }
 }
 
+TEST_F(Lobby, ANewButtonInTheRailsGoesAndComesWithTheLobbyByItself) {
+    Spawn(R"json({"template": "ui/view", "with": {"nameless": true, "startsHidden": false}, "children": [
+        {"template": "ui/rail_button", "with": {"side": "right", "place": 6, "button": "OpenGift"}}]})json");
+    RunSeconds(0.5f);
+    EXPECT_TRUE(PressablePoint("OpenGift"));
+    StartLevel(kFreeLevelIndex);
+    RunSeconds(0.5f);
+    EXPECT_FALSE(PressablePoint("OpenGift"));
+    Enter(VICTORY);
+    Enter(LOBBY);
+    EXPECT_TRUE(RunUntil([] { return PressablePoint("OpenGift").has_value(); }, 3));
+}
+
 TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereAButtonOrASheetLiesOnIt) {
     Spawn(R"json({"template": "ui/view", "with": {"nameless": true, "startsHidden": false}, "children": [
         {"template": "ui/rail_button", "with": {"side": "right", "place": 2}},

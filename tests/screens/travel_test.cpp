@@ -3,6 +3,8 @@
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_walk.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/render/camera.h"
@@ -27,6 +29,8 @@
 #include "world/worlds/game_color_manager.h"
 #include "world/worlds/inplace_fog.h"
 #include "world/worlds/world_manager.h"
+
+#include <set>
 
 namespace {
 
@@ -64,11 +68,16 @@ protected:
             EXPECT_TRUE(entry && entry->Owner().IsChildOf(Worlds().CurrentWorldInstance()->Owner()));
     }
 
-    static std::vector<std::string> LeftOnScreen() {
-        std::vector<std::string> names;
+    /// The views of which there is something to see.
+    static std::set<std::string> LeftOnScreen() {
+        std::set<std::string> names;
         for (const Ref<UIView>& view : UIViewManager::GetAllAliveNamedViews()) {
-            if (view->IsVisible() && view->Name() != "CoinScreen" && view->Name() != "SettingsButton")
-                names.push_back(view->Name());
+            if (!view->GetCanvas().IsVisible() || view->Name() == "CoinScreen" || view->Name() == "SettingsButton")
+                continue;
+            CanvasWalk::Visit(view->GetCanvas(), CanvasWalk::For::Picture, [&](Component& part, const CanvasState&) {
+                if (dynamic_cast<Graphic*>(&part))
+                    names.insert(view->Name());
+            });
         }
         return names;
     }

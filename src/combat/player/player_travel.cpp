@@ -29,29 +29,11 @@ constexpr float kLandingSeconds = 1;
 constexpr float kFlyAwaySeconds = 2.5f;
 
 constexpr std::string_view kRecapView = "WorldRecap";
-constexpr std::string_view kLobbyViews[] = {
-    "HomeScreen",      "RightPanel",         "OpenShopButtonIAP",   "StartButton",        "TitleScreen",
-    "InventoryButton", "MissionButton",      "OpenPiggyBankButton", "InfiniteModeButton", "WheelOfFortuneButton",
-    "ZombieHuntLobby", "OpenIAPPopupButton", "LobbyBottomControls"};
-/// They cannot be touched during the flight, and will have run out by its end.
-constexpr std::string_view kOfferViews[] = {"RVCoins", "RVCoinsOffer", "TryGunPopupButton"};
 /// They belong to spots of the base that is being left.
 constexpr std::string_view kSpotViews[] = {"UpgradeScreenTurret", "UpgradeScreenNPCShooter"};
 
 void BlockTouches(bool blocked) {
     Shortcuts::Get<InputBlocker>()->SetInputBlocked(blocked);
-}
-
-void HideViews(std::span<const std::string_view> names, bool instantly) {
-    for (const std::string_view name : names)
-        UIViewManager::HideView(name, instantly);
-}
-
-void ShowLobbyViews() {
-    for (const std::string_view name : kLobbyViews) {
-        if (const Ref<UIView> view = UIViewManager::GetView(name))
-            view->Show(true);
-    }
 }
 
 void PlayAtOnce(Animator& animator, std::string_view state) {
@@ -69,14 +51,12 @@ void PlayerTravel::Describe(Fields& fields) {
 void PlayerTravel::StartExitWorldAnimation() {
     if (std::exchange(m_isTravelling, true))
         return;
-    LobbyFloor::Take(&m_player, LobbyFloor::Claim::Cover);
+    LobbyFloor::Take(&m_player, LobbyFloor::Claim::Absence);
     m_player.DisableTank();
     m_player.DestroyShield();
     m_player.ShowHealthBar(false);
     BlockTouches(true);
     m_player.MoveTo(m_player.Position() + kWalk);
-    HideViews(kLobbyViews, false);
-    HideViews(kOfferViews, false);
     Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->CloseSpots();
     Shortcuts::Get<DroneManager>()->UnspawnDrone();
     m_player.StartRoutine(CallHelicopter());
@@ -91,7 +71,8 @@ Routine PlayerTravel::CallHelicopter() {
         Instantiate(Shortcuts::Get<MasterPoolReference>()->HelicopterReference, m_player.Position(), Quat());
     Tween::Rotation(m_player.CharacterVisual(), Quat(), kTurnSeconds);
     m_player.Animator()->Play("HelicoJump");
-    HideViews(kSpotViews, false);
+    for (const std::string_view view : kSpotViews)
+        UIViewManager::HideView(view);
 }
 
 void PlayerTravel::OnHelicopterAttached() {
@@ -132,8 +113,6 @@ void PlayerTravel::LoadNextWorld() {
     WorldManager& worlds = *Shortcuts::Get<WorldManager>();
     worlds.SwitchToNewWorld(worlds.AboutToJoinWorld());
     UIViewManager::HideView(kRecapView, true);
-    // A new world brings out the start button, which is too early until the player stands in it.
-    HideViews(kLobbyViews, true);
 }
 
 void PlayerTravel::StartLanding() {
@@ -152,7 +131,9 @@ void PlayerTravel::StartLanding() {
 
 void PlayerTravel::OnHelicopterDetached() {
     TakeBackVisual();
-    ShowLobbyViews();
+    // The lobby's buttons come back, but can do nothing until he has landed.
+    LobbyFloor::Release(&m_player);
+    LobbyFloor::Take(&m_player, LobbyFloor::Claim::Cover);
     if (Shortcuts::SaveData().DroneData.IsUnlocked)
         Shortcuts::Get<DroneManager>()->SpawnDrone();
     m_endWorldHelicopter->DestroyAfter(kFlyAwaySeconds);

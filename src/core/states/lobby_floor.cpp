@@ -9,7 +9,6 @@
 #include "ui_framework/widgets/input_blocker.h"
 
 REGISTER_COMPONENT(LobbyFloor);
-REGISTER_COMPONENT(LobbyControls);
 
 using enum LobbyFloor::Turn;
 
@@ -67,16 +66,21 @@ void LobbyFloor::Ask(Turn turn, const Ref<Referable>& owner, std::function<bool(
 }
 
 void LobbyFloor::Take(const Ref<Referable>& holder, Claim claim) {
-    if (const auto floor = Shortcuts::Get<LobbyFloor>())
-        if (TokenStack& stack = claim == Claim::Cover ? floor->m_covers : floor->m_panels; !stack.IsHeldBy(holder))
-            stack.AddToken(holder);
+    const auto floor = Shortcuts::Get<LobbyFloor>();
+    if (!floor)
+        return;
+    if (TokenStack& claims = floor->m_claims[static_cast<std::size_t>(claim)]; !claims.IsHeldBy(holder))
+        claims.AddToken(holder);
 }
 
 void LobbyFloor::Release(const Ref<Referable>& holder) {
     const auto floor = Shortcuts::Get<LobbyFloor>();
-    for (TokenStack* stack : {floor ? &floor->m_covers : nullptr, floor ? &floor->m_panels : nullptr})
-        if (stack && stack->IsHeldBy(holder))
-            stack->RemoveToken(holder);
+    if (!floor)
+        return;
+    for (TokenStack& claims : floor->m_claims) {
+        if (claims.IsHeldBy(holder))
+            claims.RemoveToken(holder);
+    }
 }
 
 bool LobbyFloor::IsOpen() {
@@ -86,17 +90,27 @@ bool LobbyFloor::IsOpen() {
 
 bool LobbyFloor::IsCovered() {
     const auto floor = Shortcuts::Get<LobbyFloor>();
-    return floor && IsOpen() && floor->m_covers.HasToken();
+    return floor && IsOpen() && floor->HasCover();
+}
+
+bool LobbyFloor::IsPlayerAway() {
+    const auto floor = Shortcuts::Get<LobbyFloor>();
+    return floor && floor->Has(Claim::Absence);
 }
 
 bool LobbyFloor::HasPanel() {
     const auto floor = Shortcuts::Get<LobbyFloor>();
-    return floor && floor->m_panels.HasToken();
+    return floor && floor->Has(Claim::Panel);
 }
 
 bool LobbyFloor::IsTaken() {
     const auto floor = Shortcuts::Get<LobbyFloor>();
-    return floor && IsOpen() && (floor->m_covers.HasToken() || floor->m_opening || floor->Next());
+    return floor && IsOpen() && (floor->HasCover() || floor->m_opening || floor->Next());
+}
+
+bool LobbyFloor::IsPausing() {
+    const auto floor = Shortcuts::Get<LobbyFloor>();
+    return floor && floor->m_opening && Time::UnscaledNow() < floor->m_pauseEnd;
 }
 
 bool LobbyFloor::IsPlayerFree() {
@@ -123,7 +137,7 @@ void LobbyFloor::OnUpdate() {
 }
 
 bool LobbyFloor::IsFree() const {
-    return IsOpen() && !m_covers.HasToken() && !m_panels.HasToken() && !Shortcuts::Get<PauseManager>()->IsPaused();
+    return IsOpen() && !HasCover() && !Has(Claim::Panel) && !Shortcuts::Get<PauseManager>()->IsPaused();
 }
 
 bool LobbyFloor::MayOpen(Turn turn) const {
@@ -145,9 +159,9 @@ float LobbyFloor::PauseBefore(Turn turn) const {
 }
 
 Routine LobbyFloor::Give(Turn turn) {
-    if (const float pause = PauseBefore(turn); pause > 0) {
+    {
         const ScopedInputBlock noTouches;
-        for (const float end = Time::UnscaledNow() + pause; Time::UnscaledNow() < end;) {
+        for (m_pauseEnd = Time::UnscaledNow() + PauseBefore(turn); Time::UnscaledNow() < m_pauseEnd;) {
             co_await NextFrame();
             // Something that the player had tapped just before has come up. The turn waits for that to go.
             if (!IsFree())
@@ -160,15 +174,11 @@ Routine LobbyFloor::Give(Turn turn) {
     const Request request = std::move(found->second);
     m_requests.erase(found);
     request.open();
-    if (!m_covers.HasToken())
+    if (!HasCover())
         co_return;
     m_hasSpoken = true;
     if (RuleOf(turn).isGuide)
         co_return;
     const ScopedInputBlock noHastyTouches;
     co_await RealSeconds(kGuardSeconds);
-}
-
-void LobbyControls::Affect(CanvasState& state) const {
-    state.interactable &= LobbyFloor::IsOpen();
 }

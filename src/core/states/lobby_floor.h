@@ -1,8 +1,9 @@
 #pragma once
 
 #include "core/events/token_stack.h"
-#include "engine/canvas/canvas_element.h"
+#include "engine/scene/component.h"
 
+#include <array>
 #include <map>
 
 /// Decides who may speak in the lobby. A view that covers it has the floor for as long as it shows. Whatever would open
@@ -30,19 +31,23 @@ public:
     /// A new request takes the place of an earlier one for the same turn. It counts for as long as it is due.
     static void Ask(Turn turn, const Ref<Referable>& owner, std::function<bool()> isDue, std::function<void()> open);
 
-    /// A panel keeps screens from opening over it; what covers the lobby also stops everything below. A player who is
-    /// on his way to another place covers it, too.
-    enum class Claim { Panel, Cover };
+    /// A panel keeps screens from opening over it; what covers the lobby also stops everything below. An absence, which
+    /// the player's journey claims, covers it and hides all that belongs to it.
+    enum class Claim { Panel, Cover, Absence };
     static void Take(const Ref<Referable>& holder, Claim claim);
     static void Release(const Ref<Referable>& holder);
 
     /// Whether the game is in the lobby, and not about to leave it.
     static bool IsOpen();
     static bool IsCovered();
+    /// Whether the player is on his way from one world to the next.
+    static bool IsPlayerAway();
     /// Whether a panel is open beside which the player walks on.
     static bool HasPanel();
     /// Whether the lobby is covered, or is about to be. What stands in it or drifts through it keeps quiet meanwhile.
     static bool IsTaken();
+    /// Whether touches are blocked just now because a screen is about to open.
+    static bool IsPausing();
     /// Whether what the player walks up to may speak to him: in a fight, and in a lobby that is not taken. Between the
     /// end of a fight and the lobby, it may not.
     static bool IsPlayerFree();
@@ -59,6 +64,8 @@ private:
     void OnEnterLobby();
     void OnExitLobby();
 
+    bool Has(Claim claim) const { return m_claims[static_cast<std::size_t>(claim)].HasToken(); }
+    bool HasCover() const { return Has(Claim::Cover) || Has(Claim::Absence); }
     bool MayOpen(Turn turn) const;
     std::optional<Turn> Next() const;
     bool IsFree() const;
@@ -66,15 +73,9 @@ private:
     Routine Give(Turn turn);
 
     std::map<Turn, Request> m_requests;
-    TokenStack m_panels;
-    TokenStack m_covers;
+    std::array<TokenStack, 3> m_claims; ///< By `Claim`.
     RoutineHandle m_opening;
+    float m_pauseEnd = 0;     ///< Unscaled seconds.
     bool m_hasPlayed = false; ///< Since the start of the game.
     bool m_hasSpoken = false; ///< This lobby has brought a screen.
-};
-
-/// On what holds buttons of the lobby. They are dead in every other state, and from the moment that the lobby is left.
-class LobbyControls : public CanvasElement {
-private:
-    void Affect(CanvasState& state) const override;
 };

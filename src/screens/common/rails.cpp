@@ -4,6 +4,7 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_walk.h"
 #include "engine/canvas/rect_transform.h"
 #include "ui_framework/views/ui_view.h"
 
@@ -85,15 +86,13 @@ void OverFloor::OnDisable() {
     std::erase_if(overFloor, [this](const Ref<OverFloor>& each) { return !each || each.Get() == this; });
 }
 
-bool OverFloor::IsSeen() const {
-    return m_view && m_view->IsVisible() && (!m_group || m_group->Alpha() >= 0.5f);
-}
-
 std::optional<Rect> OverFloor::FindOn(const Rect& pixels) {
     for (const Ref<OverFloor>& each : overFloor) {
-        if (!each || !each->IsSeen())
+        if (!each || !each->m_view || !each->m_view->IsVisible())
             continue;
-        if (Rect place = RectTransform::Of(each->Owner()).ScreenRect(); Overlap(place, pixels))
+        // A button may have faded away. Looking for that takes longest, so it comes last.
+        if (Rect place = RectTransform::Of(each->Owner()).ScreenRect();
+            Overlap(place, pixels) && CanvasWalk::StateOf(each->Owner(), CanvasWalk::For::Picture).alpha >= 0.5f)
             return place;
     }
     return std::nullopt;

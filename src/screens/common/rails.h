@@ -41,8 +41,6 @@ protected:
     Ref<CanvasGroup> m_group; ///< Needed only by those that fade.
 
 private:
-    bool IsSeen() const;
-
     Ref<UIView> m_view;
 };
 

@@ -58,7 +58,7 @@ void TimedCoinOffer::ShowTimeLeft() const {
 }
 
 void TimedCoinOffer::CountDown() {
-    if (m_disappearTimer < 0)
+    if (m_disappearTimer < 0 || LobbyFloor::IsPlayerAway())
         GetUIView()->Hide();
     else if (!LobbyFloor::IsTaken() && !LobbyFloor::HasPanel())
         m_disappearTimer -= Time::Delta();

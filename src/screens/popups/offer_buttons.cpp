@@ -113,9 +113,6 @@ void OpenIAPPopupButton::UpdateIAPData() {
 }
 
 void OpenIAPPopupButton::OnClick() {
-    // It can be caught as it leaves for a level, which must not find the popup open.
-    if (Shortcuts::GameStateManager().State() != EGameState::LOBBY)
-        return;
     // The offer may have ended while the button stood there.
     HandleOnShow();
     if (IsSaved(AdaptiveIAP) || IsSaved(AdaptiveIAPvsRV)) {

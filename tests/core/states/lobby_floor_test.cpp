@@ -2,6 +2,7 @@
 
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
+#include "engine/canvas/graphic.h"
 #include "engine/platform/screen.h"
 #include "screens/popups/popup_test.h"
 #include "screens/zombie_hunt/zombie_hunt_race.h"
@@ -125,6 +126,23 @@ TEST_F(LobbySpeakers, OfAnyTwoEachGetsItsTurnInOrderAndCanBeAnswered) {
             }
         }
     }
+}
+
+TEST_F(LobbySpeakers, StartIsGreyForAsLongAsItCanDoNothingBeforeAScreen) {
+    const Graphic& start = *Part("StartButton", "Start")->GetComponent<Graphic>();
+    Deliver("rewarded_video_popup", R"({"item_rewards": [{"item_type": "gem", "item_amount": 7}]})");
+    Win();
+    RunFrames();
+    const Color grey = start.GetColor();
+    for (int tenth = 0; tenth < 18; ++tenth) {
+        RunSeconds(0.1);
+        EXPECT_EQ(start.GetColor(), grey) << tenth;
+        EXPECT_FALSE(IsVisible("AdaptiveRvPopup"));
+    }
+    ASSERT_TRUE(RunUntil([] { return IsVisible("AdaptiveRvPopup"); }, 0.4));
+    Tap("NoThanks");
+    RunSeconds(0.5);
+    EXPECT_NE(start.GetColor(), grey);
 }
 
 TEST_F(LobbySpeakers, TwoFingersThatLiftTogetherPressOnlyTheButtonThatLeavesTheLobby) {

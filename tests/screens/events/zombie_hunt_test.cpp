@@ -1,5 +1,6 @@
 #include "combat/player/player_controller.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
+#include "engine/canvas/canvas_walk.h"
 #include "engine/canvas/text.h"
 #include "screens/events/events_test.h"
 #include "screens/zombie_hunt/zombie_hunt_race.h"
@@ -13,7 +14,10 @@ protected:
     static ZombieHuntManager& Manager() { return *Shortcuts::Get<ZombieHuntManager>(); }
     static ZombieHuntController& Race() { return *Shortcuts::Get<ZombieHuntController>(); }
     static void SetLevel(int index) { Shortcuts::LevelManager().SetCurrentLevelIndex(index); }
-    static bool IsBarShown() { return IsVisible("ZombieHuntLobby") && Part("ZombieHuntLobby", "Race")->IsActive(); }
+    static bool IsBarShown() {
+        const Object& bar = *Part("ZombieHuntLobby", "Race");
+        return bar.IsActive() && CanvasWalk::StateOf(bar, CanvasWalk::For::Picture).alpha > 0;
+    }
 
     /// Changes members of the shipped configuration.
     void Configure(std::string_view members) {
@@ -119,7 +123,7 @@ TEST_F(Hunt, TheyWaitForTheEndOfAFlightToo) {
     Race().GetPlayer()->MoveToStep(10);
     RunSeconds(0.3);
     EXPECT_FALSE(RunUntil([] { return IsBarShown() || IsVisible("ZombieHuntEndScreen"); }, 8));
-    EXPECT_FALSE(IsVisible("WheelOfFortuneButton"));
+    EXPECT_FALSE(PressablePoint("OpenInventory"));
     ASSERT_TRUE(RunUntil([] { return PressablePoint("Continue").has_value(); }));
     Tap("Continue");
     EXPECT_TRUE(RunUntil([] { return IsVisible("ZombieHuntEndScreen"); }));
