@@ -11,6 +11,7 @@
 #include "economy/products/product_holdings.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
@@ -25,6 +26,7 @@
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(BubbleRV);
+REGISTER_COMPONENT(YieldsToBubble);
 
 namespace {
 
@@ -34,6 +36,8 @@ constexpr float kSwingHeight = 90;
 constexpr float kDodgeHeight = 320;
 constexpr float kDuckDepth = 120;
 constexpr float kDodgeSeconds = 0.3f;
+constexpr float kYieldSeconds = 0.2f;
+constexpr float kCornerWidth = 220; ///< Of a panel's close button, which a high flight leaves free.
 constexpr std::size_t kRewardTypeCount = 4;
 
 std::string Plus(float amount) {
@@ -179,6 +183,13 @@ void BubbleRV::ForceShowSpecialBubble() {
     view.Show();
 }
 
+void YieldsToBubble::OnUpdate() {
+    const Ref<BubbleRV> bubble = Shortcuts::Get<BubbleRV>();
+    CanvasGroup& group = *GetComponent<CanvasGroup>();
+    group.SetAlpha(Math::MoveTowards(group.Alpha(), bubble && bubble->IsHigh() ? 0.f : 1.f,
+                                     Time::UnscaledDelta() / kYieldSeconds));
+}
+
 void BubbleRV::Hide() {
     m_isBubbleHidden = true;
     GetUIView()->Hide();
@@ -235,10 +246,13 @@ void BubbleRV::Dress() {
 void BubbleRV::UpdateBubblePosition() {
     if (m_paused || m_isBubbleHidden)
         return;
+    if (LobbyFloor::IsPlayerAway())
+        return Hide();
     if (LobbyFloor::IsCovered())
         m_showTime += Time::Delta(); // It hovers, since nobody can reach it.
     const float progress = (Time::Now() - m_showTime) / kFlightSeconds;
-    const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), m_bubbleEnd->LocalPosition(), Math::Clamp01(progress));
+    const Vec3 end = m_bubbleEnd->LocalPosition() - Math::kRight * kCornerWidth * m_dodge;
+    const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), end, Math::Clamp01(progress));
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
     const float step = Time::Delta() / kDodgeSeconds;
     m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);

@@ -14,6 +14,12 @@ class CurrencyFXUI;
 class RewardedAdButton;
 } // namespace QuillLib
 
+/// A heading, which fades while the bubble flies where it stands.
+class YieldsToBubble : public Component {
+private:
+    void OnUpdate() override;
+};
+
 /// The bubble that drifts across the screen and offers one reward for a video. Others ask for it; it decides whether
 /// one may come, and what it holds. After a few coin bubbles have been let go, the next is special and pays more.
 class BubbleRV : public UIBehaviour {

@@ -3,9 +3,6 @@
 #include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
-#include "engine/base/time.h"
-#include "engine/canvas/canvas.h"
-#include "screens/hud/bubble_rv.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
@@ -15,13 +12,11 @@ REGISTER_COMPONENT(TitleScreen);
 namespace {
 
 constexpr int kFirstLevelWithMap = 2;
-constexpr float kFadeSeconds = 0.2f;
 
 } // namespace
 
 void TitleScreen::Describe(Fields& fields) {
     fields.Required("m_levelMap", m_levelMap);
-    fields.Required("m_heading", m_heading);
 }
 
 void TitleScreen::OnCreate() {
@@ -44,12 +39,6 @@ void TitleScreen::OnShow() {
         UIViewManager::HideView("NextWorldButton", true);
         UIViewManager::ShowView("RepairButton");
     }
-}
-
-void TitleScreen::VisibleUpdate() {
-    const Ref<BubbleRV> bubble = Shortcuts::Get<BubbleRV>();
-    m_heading->SetAlpha(Math::MoveTowards(m_heading->Alpha(), bubble && bubble->IsHigh() ? 0.0f : 1.0f,
-                                          Time::UnscaledDelta() / kFadeSeconds));
 }
 
 void TitleScreen::OnLoadNewWorld() {

@@ -136,8 +136,7 @@ UIButton::FeedbackType InfiniteModeButton::GetFeedback() {
 }
 
 void InfiniteModeButton::OnClick() {
-    // It can still be touched while it shrinks away from a level that has begun.
-    if (!IsModeUnlocked() || !Mode().CanEnter(false))
+    if (!IsModeUnlocked())
         return;
     UIViewManager::ShowView(InfiniteModeData::Current().modeChoice != 0 ? AwayMode::kRunChoiceView
                                                                         : AwayMode::kRunEntryView);

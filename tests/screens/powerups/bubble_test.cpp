@@ -1,6 +1,7 @@
 #include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
+#include "engine/canvas/rect_transform.h"
 #include "screens/hud/bubble_rv.h"
 #include "screens/screen_test.h"
 #include "services/sdk_ads/dummy/dummy_ad_pages.h"
@@ -86,6 +87,44 @@ TEST_F(Bubbles, AForcedSpecialOneShowsAndPaysTheLevelsCoinsWhateverCameBefore) {
         Tap("SpecialBubble");
         ASSERT_TRUE(RunUntil([] { return !IsUp(); }, 5));
         EXPECT_EQ(Coins(), coins + 225);
+    }
+}
+
+TEST_F(Bubbles, ALevelThatStartsAndAFlightSendItAway) {
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    StartLevel(9);
+    RunSeconds(0.5);
+    EXPECT_FALSE(IsUp());
+    Enter(VICTORY);
+    Enter(LOBBY);
+    RunSeconds(1);
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    ASSERT_TRUE(IsUp());
+    Player().StartExitWorldAnimation();
+    RunSeconds(0.5);
+    EXPECT_FALSE(IsUp());
+}
+
+TEST_F(Bubbles, ItLiesUnderWhateverCoversTheLobbyButFliesAboveTheGunsmithsCard) {
+    for (const char* cover : {"DailyMenu", "PowerupSelection", "Inventory", "WheelOfFortune", "SettingScreen"}) {
+        Bubble().TryShow(SOFT_CURRENCY, -1, true);
+        UIViewManager::ShowView(cover, true);
+        RunSeconds(0.5);
+        EXPECT_TRUE(IsUp() && !PressablePoint("Bubble")) << cover;
+        UIViewManager::HideView(cover, true);
+        UIViewManager::HideView("BubbleScreen", true);
+    }
+    UIViewManager::ShowView("NewWeaponUpgrades", true);
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    RunSeconds(0.5);
+    const auto place = [](std::string_view view, std::string_view part) {
+        return RectTransform::Of(*Part(view, part)).ScreenRect();
+    };
+    for (int second = 0; second < 9; ++second) {
+        RunSeconds(1);
+        EXPECT_TRUE(PressablePoint("Bubble"));
+        EXPECT_GT(place("BubbleScreen", "Bubble").min.y, place("NewWeaponUpgrades", "Window").max.y) << second;
+        EXPECT_LT(place("BubbleScreen", "Bubble").max.x, place("NewWeaponUpgrades", "Close").min.x) << second;
     }
 }
 
