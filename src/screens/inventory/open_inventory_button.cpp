@@ -43,18 +43,8 @@ void OpenInventoryButton::Describe(Fields& fields) {
 }
 
 void OpenInventoryButton::OnCreate() {
-    GameStateManager& states = Shortcuts::GameStateManager();
-    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnEnterGameOver});
-    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenInventoryButton::OnExitGameOver});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE});
-}
-
-void OpenInventoryButton::OnEnterGameOver() {
-    GetUIView()->Hide(true);
-}
-
-void OpenInventoryButton::OnExitGameOver() {
-    GetUIView()->Show();
+    AwayInDefeat::OnCreate();
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, &OpenInventoryButton::CheckFTUE});
 }
 
 void OpenInventoryButton::VisibleUpdate() {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "ui_framework/views/ui_behaviour.h"
+#include "screens/lobby/lobby_controls.h"
 
 /// The way into the inventory. It comes with the level at which it points itself out, and marks drone modules and skins
 /// that the player has not seen.
-class OpenInventoryButton : public UIBehaviour {
+class OpenInventoryButton : public AwayInDefeat {
 public:
     void OpenInventory();
     void CheckFTUE();
@@ -14,8 +14,6 @@ private:
     void OnCreate() override;
     void VisibleUpdate() override;
 
-    void OnEnterGameOver();
-    void OnExitGameOver();
     void PointOut();
 
     Ref<Object> m_button;

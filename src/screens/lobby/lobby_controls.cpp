@@ -1,10 +1,13 @@
 #include "screens/lobby/lobby_controls.h"
 
+#include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/graphic.h"
+#include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(LobbyControls);
 REGISTER_COMPONENT(RestsBeforeScreens);
@@ -31,6 +34,20 @@ void LobbyControls::Affect(CanvasState& state) const {
     state.alpha *= m_alpha;
     if (!IsAtHome())
         state.interactable = state.blocksTouches = false;
+}
+
+void AwayInDefeat::OnCreate() {
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &AwayInDefeat::OnEnterGameOver});
+    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &AwayInDefeat::OnExitGameOver});
+}
+
+void AwayInDefeat::OnEnterGameOver() {
+    GetUIView()->Hide(true);
+}
+
+void AwayInDefeat::OnExitGameOver() {
+    GetUIView()->Show();
 }
 
 void RestsBeforeScreens::Describe(Fields& fields) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/canvas_element.h"
+#include "ui_framework/views/ui_behaviour.h"
 
 class CanvasGroup;
 class Graphic;
@@ -16,6 +17,16 @@ private:
 
     bool m_inFights = false; ///< It stays for levels, too.
     float m_alpha = 0;
+};
+
+/// The base of a button whose view makes way for the screen of a defeat, and comes back after it.
+class AwayInDefeat : public UIBehaviour {
+protected:
+    void OnCreate() override;
+
+private:
+    void OnEnterGameOver();
+    void OnExitGameOver();
 };
 
 /// On the view of the lobby's main button, which can do nothing while a screen is about to open: it turns grey, and

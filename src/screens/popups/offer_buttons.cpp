@@ -2,7 +2,6 @@
 
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
 #include "screens/popups/adaptive_iap_popup.h"
@@ -77,18 +76,8 @@ void OpenIAPPopupButton::Describe(Fields& fields) {
 }
 
 void OpenIAPPopupButton::OnCreate() {
-    GameStateManager& states = Shortcuts::GameStateManager();
-    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenIAPPopupButton::OnEnterGameOver});
-    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenIAPPopupButton::OnExitGameOver});
+    AwayInDefeat::OnCreate();
     UserWiseManager::OnIAPEventLoaded.Add(this, &OpenIAPPopupButton::UpdateIAPData);
-}
-
-void OpenIAPPopupButton::OnEnterGameOver() {
-    GetUIView()->Hide(true);
-}
-
-void OpenIAPPopupButton::OnExitGameOver() {
-    GetUIView()->Show();
 }
 
 void OpenIAPPopupButton::HandleOnShow() {

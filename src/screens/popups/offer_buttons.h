@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/lobby/lobby_controls.h"
 #include "services/ads/rewarded_ad_button.h"
 
 class AdaptiveIAPPopup;
@@ -24,7 +25,7 @@ private:
 
 /// The lobby's way back to the timed offer. Whenever it is shown it decides whether to stay, and clears away an offer
 /// that has ended.
-class OpenIAPPopupButton : public UIBehaviour {
+class OpenIAPPopupButton : public AwayInDefeat {
 public:
     static constexpr std::string_view kViewName = "OpenIAPPopupButton";
 
@@ -36,8 +37,6 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnShow() override { HandleOnShow(); }
-    void OnEnterGameOver();
-    void OnExitGameOver();
 
     Ref<Text> m_timerText;
     Ref<Text> m_discountText;
