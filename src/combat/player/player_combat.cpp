@@ -25,23 +25,17 @@
 #include "world/base/room.h"
 #include "world/game_logic.h"
 #include "world/navigation/waypoint.h"
-#include "world/tutorial/ftue_guide.h"
 
 namespace {
 
 constexpr float kStickResponse = 0.25f; ///< An exponent: half a deflection already gives most of the speed.
 constexpr float kVibrationSeconds = 0.2f;
 constexpr float kWeaponShrinkSeconds = 0.2f;
-/// Longer than it takes to aim, to close a shop that opened on the way, or to put the thumb down anew.
-constexpr float kStopSeconds = 0.5f;
-constexpr float kStep = 0.4f;         ///< More than he slides as he stops.
-constexpr float kStandSeconds = 0.1f; ///< On top of what it takes him to slow down.
 
 } // namespace
 
 void PlayerController::OnUpdate() {
     m_currentPosition = Position();
-    NoteSteps();
     Scan();
     TakeContactDamage();
     if (m_isDead || CameraDebug::ShouldPan)
@@ -56,19 +50,6 @@ void PlayerController::OnUpdate() {
     else if (!m_travel->HasHelicopter())
         Turn();
     m_currentPosition = Position();
-}
-
-void PlayerController::NoteSteps() {
-    // What comes up over the lobby stops him wherever he is just running past. Until he has slid to a halt, that
-    // counts.
-    const bool wasTaken = std::exchange(m_isLobbyTaken, LobbyFloor::IsTaken() && !LobbyFloor::HasPanel());
-    m_isInterrupted = m_isLobbyTaken && m_playerMovement->Speed() > 0 && (m_isInterrupted || !wasTaken);
-    if (m_isInterrupted || Shortcuts::GameStateManager().State() != EGameState::LOBBY) {
-        m_lobbyFoundHimAt = m_currentPosition;
-        m_hasCome = false;
-    } else if (glm::distance(m_currentPosition, m_lobbyFoundHimAt) > kStep || FTUEGuide::HasLedTo(m_currentPosition)) {
-        m_hasCome = true;
-    }
 }
 
 void PlayerController::Scan() {
@@ -134,17 +115,6 @@ void PlayerController::MoveTo(Vec3 targetPosition, std::function<void()> onEnd, 
 
 float PlayerController::GetCurrentSpeed() const {
     return m_playerMovement->Speed();
-}
-
-bool PlayerController::HasStopped() const {
-    // In a fight, zombies also drive him against a wall.
-    if (Shortcuts::GameStateManager().State() == EGameState::INGAME)
-        return m_playerMovement->SecondsAtRest() >= kStopSeconds;
-    return m_hasCome && m_playerMovement->SecondsInPlace() >= kStopSeconds;
-}
-
-bool PlayerController::IsStandingStill() const {
-    return m_hasCome && m_playerMovement->SecondsInPlace() >= kStandSeconds;
 }
 
 Vec3 PlayerController::RightHandPosition() const {

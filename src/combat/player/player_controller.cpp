@@ -90,7 +90,7 @@ void PlayerController::OnCreate() {
     Shortcuts::InitSingleton(this);
     Shortcuts::Get<GameLogic>()->SetPlayer(this);
     Fighter::OnCreate();
-    m_currentPosition = m_spawnPosition = m_lobbyFoundHimAt = Position();
+    m_currentPosition = m_spawnPosition = Position();
     m_powerups->OnCreate();
     for (TokenStack* lock : {&PreventMove, &PreventShoot})
         lock->OnChanged.Add(this, &PlayerController::LowerWeapon);

@@ -114,14 +114,7 @@ public:
     void ResetRotationOverride() { m_isRotationOverriden = false; }
     void SetTargetRotation(const Quat& rotation) { m_targetRot = rotation; }
     float GetCurrentSpeed() const;
-    /// He has not been left here by a fight, nor stopped by a screen that came up as he ran past. Then it takes a step
-    /// in the lobby, or the tutorial's sending him there.
-    bool HasCome() const { return m_hasCome; }
-    /// He stands here by choice, and is not on his way past. Whatever takes coins without a button waits for this.
-    bool HasStopped() const;
-    /// For a moment already; enough for what costs nothing. Never during a fight.
-    bool IsStandingStill() const;
-    /// One who fights from a shop's circle or a room's pad has not come to buy.
+    /// A zombie is in his sights.
     bool HasTarget() const { return m_currentInfo && !PreventShoot.HasToken(); }
     float CharacterRotationOffset() const { return 0; }
 
@@ -196,7 +189,6 @@ private:
     Routine DeathBlood();
 
     void LowerWeapon(bool isHeld);
-    void NoteSteps();
     void Scan();
     void TakeContactDamage();
     void Steer();
@@ -225,10 +217,6 @@ private:
 
     Vec3 m_currentPosition;
     Vec3 m_spawnPosition;
-    Vec3 m_lobbyFoundHimAt;
-    bool m_hasCome = false;
-    bool m_isLobbyTaken = false;
-    bool m_isInterrupted = false;
     Vec3 m_overrideRotation;
     bool m_isRotationOverriden = false;
 

@@ -19,7 +19,6 @@ constexpr float kAcceleration = 6.66f; ///< Top speeds a second.
 constexpr float kBraking = 10;
 constexpr float kArrivalDistance = 0.1f;
 constexpr float kLeastProgress = 0.05f;
-constexpr float kLeastWalkSpeed = 0.5f;
 constexpr float kApproachDistance = 0.5f; ///< The last stretch of a walk is taken at half speed.
 constexpr float kAnimatedRunSpeed = 6;    ///< Where the animator's "Speed" is 1.
 constexpr float kStrafeSmoothSeconds = 0.05f;
@@ -85,14 +84,8 @@ void PlayerMovement::ApplyFreeze(float deltaTime) {
 
 void PlayerMovement::OnUpdate() {
     const float deltaTime = Time::Delta();
-    m_secondsAtRest = m_speed > 0 ? 0 : m_secondsAtRest + deltaTime;
-    m_secondsInPlace = IsGettingAhead() ? 0 : m_secondsInPlace + deltaTime;
-    if (m_baseController->HasPreventMove() || !m_controller->IsEnabled()) {
-        // Where a shop's screen keeps him, he does not stand by choice.
-        m_secondsAtRest = 0;
-        m_secondsInPlace = 0;
+    if (m_baseController->HasPreventMove() || !m_controller->IsEnabled())
         return Halt(deltaTime);
-    }
 
     if (m_controller->IsGrounded() && m_velocity.y < 0)
         m_velocity.y = 0;
@@ -107,10 +100,6 @@ void PlayerMovement::OnUpdate() {
 
     if (Position().y > kSnapHeight)
         SnapToGround();
-}
-
-bool PlayerMovement::IsGettingAhead() const {
-    return m_speed > 0 && glm::length(Math::Flat(m_controller->Velocity())) > kLeastWalkSpeed;
 }
 
 void PlayerMovement::Halt(float deltaTime) {

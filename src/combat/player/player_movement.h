@@ -26,10 +26,6 @@ public:
     void CancelMoveTo() { m_isMovingAutomatically = false; }
 
     float Speed() const { return m_speed; }
-    /// Since he last wanted to walk, in scaled seconds.
-    float SecondsAtRest() const { return m_secondsAtRest; }
-    /// Since he last got ahead; he may be pushing against a wall.
-    float SecondsInPlace() const { return m_secondsInPlace; }
     /// Takes that share of the top speed off the current one.
     void SlowDown(float maxSpeedPercentage) { m_speed -= MaxSpeed * maxSpeedPercentage; }
     void SetColliderEnabled(bool colliderEnabled);
@@ -44,7 +40,6 @@ private:
     void OnCreate() override;
     void OnUpdate() override;
 
-    bool IsGettingAhead() const;
     void Halt(float deltaTime);
     void RampSpeed(float deltaTime);
     Vec2 StepDirection(float deltaTime);
@@ -63,8 +58,6 @@ private:
     Vec3 m_velocity;
     Vec2 m_lastInput;
     float m_speed = 0;
-    float m_secondsAtRest = 0;
-    float m_secondsInPlace = 0;
     bool m_inputReceived = false;
 
     bool m_isMovingAutomatically = false;

@@ -5,35 +5,46 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/states/lobby_floor.h"
+#include "engine/base/time.h"
+#include "world/tutorial/ftue_guide.h"
+
+namespace {
+
+constexpr float kSecondsBeforePaying = 0.5f;
+
+} // namespace
 
 void Visit::OnContact(const Collider& other) {
-    if (IsPlayer(other))
-        m_isDue = m_hasJustCome = true;
+    if (!IsPlayer(other))
+        return;
+    m_counts = true;
+    m_hasBegun = false;
+    m_seconds = 0;
 }
 
-void Visit::Renew() {
-    m_isDue = true;
-    m_hasJustCome = false;
+bool Visit::Begins(const Collider& other, bool isOnOffer) {
+    return Counts(other, isOnOffer) && !std::exchange(m_hasBegun, true);
 }
 
-bool Visit::Begins(const Collider& other) {
+bool Visit::Counts(const Collider& other, bool isOnOffer) {
     if (!IsPlayer(other))
         return false;
-    const EGameState state = Shortcuts::GameStateManager().State();
-    // His fall closes every panel, and he may be revived on the spot.
-    if (state == EGameState::GAMEOVER)
-        Renew();
-    if (!m_isDue)
+    const bool isLed = FTUEGuide::HasLedTo(Shortcuts::Get<PlayerController>()->CurrentPosition());
+    if (isLed && !std::exchange(m_isLed, isLed))
+        OnContact(other);
+    m_isLed = isLed;
+
+    if (!isOnOffer || !IsGoodMoment()) {
+        m_counts = isLed;
+        m_seconds = 0;
         return false;
-    const PlayerController& player = *Shortcuts::Get<PlayerController>();
-    if (state == EGameState::INGAME) {
-        if (m_what == To::Screen && player.HasTarget())
-            m_isDue = false;
-        else if (m_what == To::Sign || player.HasStopped())
-            return std::exchange(m_isDue, false);
-    } else if (state == EGameState::LOBBY && !LobbyFloor::IsTaken()) {
-        if ((m_what != To::Screen && m_hasJustCome) || player.IsStandingStill())
-            return std::exchange(m_isDue, false);
     }
-    return false;
+    m_seconds += Time::Delta();
+    return m_counts && (m_what != To::Till || m_seconds > kSecondsBeforePaying);
+}
+
+bool Visit::IsGoodMoment() const {
+    const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
+    const bool isBusy = isFighting && m_what != To::Sign && Shortcuts::Get<PlayerController>()->HasTarget();
+    return !isBusy && LobbyFloor::IsPlayerFree();
 }

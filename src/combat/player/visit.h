@@ -2,32 +2,37 @@
 
 class Collider;
 
-/// A player's coming to something on the floor that has a panel or a screen for him. It begins once, and waits until
-/// the lobby's own screens are done:
+/// The player's contact with a spot on the floor that serves him: a shop, a room's pad, a broken gate. It counts if it
+/// comes at a good moment. Where a bad one finds the player, he has to leave and come back, unless the tutorial's arrow
+/// points there:
 ///
 ///     void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
-///     void OnTriggerStay(Collider& other) override { if (m_visit.Begins(other)) Welcome(); }
+///     void OnTriggerStay(Collider& other) override { if (m_visit.Begins(other, IsOpen())) Welcome(); }
 class Visit {
 public:
     enum class To {
-        /// Floats above a spot that he builds on. It opens as he comes, in a fight too.
+        /// Floats above the spot, and may open in the thick of a fight.
         Sign,
-        /// Stands beside the player, who runs on. It opens as he comes; in a fight, where whoever only runs past needs
-        /// to see what he runs from, once he stops.
-        Panel,
-        /// Covers the floor or holds the player. It opens once he stops, but not for one who fights from there.
+        /// Covers the view, which a player needs who has a zombie in his sights.
         Screen,
+        /// Takes coins for as long as he is on it. The first go after half a second, so that running across costs
+        /// nothing.
+        Till,
     };
     explicit Visit(To what) : m_what(what) {}
 
     void OnContact(const Collider& other);
-    bool Begins(const Collider& other);
-    /// Whoever stands here is served again, though he has not just come: he has to take a step and stop. For what has
-    /// closed, or could not open, while he stood here. Call it as the lobby begins.
-    void Renew();
+    /// Whether the spot serves him in this step. `isOnOffer` tells whether it has anything for him.
+    bool Counts(const Collider& other, bool isOnOffer = true);
+    /// Whether it serves him from this step on.
+    bool Begins(const Collider& other, bool isOnOffer = true);
 
 private:
+    bool IsGoodMoment() const;
+
     To m_what;
-    bool m_isDue = false;
-    bool m_hasJustCome = false;
+    bool m_counts = false;
+    bool m_hasBegun = false;
+    bool m_isLed = false;
+    float m_seconds = 0; ///< Since it has counted.
 };

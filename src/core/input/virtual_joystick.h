@@ -52,8 +52,6 @@ public:
     bool IsJoyStickOriginSet() const { return m_isOriginSet; }
     void SetIsJoyStickOriginSet(bool set) { m_isOriginSet = set; }
 
-    /// Has a finger that is down steer, with the centre at `origin`.
-    void SteerWith(int finger, Vec2 origin);
     /// Ends the steering. Every finger has to lift and come down again to steer.
     void ReleaseJoystick();
     void UpdateJoystickSize();
@@ -67,6 +65,8 @@ private:
     void OnApplicationFocus(bool focused) override;
 
     void FollowNewFingers();
+    /// Has a finger that is down steer, with the centre at `origin`.
+    void SteerWith(int finger, Vec2 origin);
     void Steer(Vec2 finger);
     void ResetInput();
 

@@ -143,7 +143,6 @@ void TreasureChestObject::OnEnterGame() {
 }
 
 void TreasureChestObject::OnEnterLobby() {
-    m_visit.Renew();
     if (Data().IsChestTimerStarted)
         StartTimer(m_uniqueId);
 }

@@ -46,7 +46,6 @@ void SkinTrigger::OnGameStart() {
 }
 
 void SkinTrigger::OnReset() {
-    m_visit.Renew();
     m_scaleTween.Kill();
     m_scaleTween = Tween::Scale(Owner(), m_baseScale, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] {
         m_isEnabled = true;
@@ -66,7 +65,7 @@ void SkinTrigger::OnTriggerEnter(Collider& other) {
 }
 
 void SkinTrigger::OnTriggerStay(Collider& other) {
-    if (!m_isEnabled || !m_visit.Begins(other))
+    if (!m_visit.Begins(other, m_isEnabled))
         return;
     OnPlayerEnter();
     m_circleImage->SetColor(m_circleColorEntered);

@@ -7,9 +7,6 @@ class Animator;
 /// A shopping circle with a shopkeeper, who ducks out of sight while a level is played. His stall sinks to half its
 /// height then, or it would hide a player who fights behind it.
 class MerchantTrigger : public UpgradeTrigger {
-public:
-    MerchantTrigger() : UpgradeTrigger(Visit::To::Screen) {}
-
 protected:
     void Describe(Fields& fields) override;
     void OnGameStart(EGameState newState, EGameState oldState) override;

@@ -66,7 +66,7 @@ void UpgradeTrigger::OnTriggerEnter(Collider& other) {
 }
 
 void UpgradeTrigger::OnTriggerStay(Collider& other) {
-    if (!m_isEnabled || !m_visit.Begins(other))
+    if (!m_visit.Begins(other, m_isEnabled))
         return;
     OnPlayerEnter();
     if (m_circleImage && CanUse())
@@ -104,7 +104,6 @@ void UpgradeTrigger::DisableUpgradeTrigger() {
 }
 
 void UpgradeTrigger::OnReset(EGameState /*newState*/, EGameState /*oldState*/) {
-    m_visit.Renew();
     if (!m_circleImage)
         return;
     m_circleTween.Kill();

@@ -15,16 +15,12 @@ class Section;
 /// in the lobby. A subclass that overrides a hook calls this class's.
 class UpgradeTrigger : public Component {
 public:
-    UpgradeTrigger() : UpgradeTrigger(Visit::To::Panel) {}
-
     /// A spot that cannot be used still opens its screen, but its circle does not light up.
     virtual bool CanUse() const { return true; }
     /// Shrinks the circle and closes the screen, until the next lobby.
     void DisableUpgradeTrigger();
 
 protected:
-    explicit UpgradeTrigger(Visit::To what) : m_visit(what) {}
-
     static constexpr float kCircleSeconds = 0.5f;
 
     void Describe(Fields& fields) override;
@@ -60,5 +56,5 @@ private:
 
     std::optional<Color> m_originalCircleColor;
     Tween m_circleTween;
-    Visit m_visit;
+    Visit m_visit{Visit::To::Screen};
 };

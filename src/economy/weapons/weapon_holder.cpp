@@ -55,7 +55,6 @@ void WeaponHolder::OnStart() {
     // Whoever starts a level from here needs to see who comes.
     for (const EGameState state : {EGameState::INGAME, EGameState::GAMEOVER})
         states.RegisterOnEnterState(state, {this, &WeaponHolder::HidePanel});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { m_visit.Renew(); }});
 }
 
 void WeaponHolder::SetUpButtons() {
@@ -80,13 +79,11 @@ void WeaponHolder::OnTriggerEnter(Collider& other) {
 }
 
 void WeaponHolder::OnTriggerStay(Collider& other) {
-    if (m_visit.Begins(other))
+    if (m_visit.Begins(other, m_canSwitch))
         ShowPanel();
 }
 
 void WeaponHolder::ShowPanel() {
-    if (!m_canSwitch)
-        return;
     // The weapon may have been upgraded at the merchant since the last visit.
     m_weaponStatPanel->UpdateStats(m_weaponType);
     m_weaponStatPanel->Show();

@@ -48,6 +48,6 @@ private:
     Ref<Object> m_weaponTransform;
     Vec3 m_baseScale{1};
     bool m_canSwitch = true;
-    Visit m_visit{Visit::To::Panel};
+    Visit m_visit{Visit::To::Screen};
     Tween m_pop;
 };

@@ -153,6 +153,8 @@ Vec3 Canvas::ScreenToWorld(Vec2 pixel) const {
 void Canvas::Affect(CanvasState& state) const {
     if (const auto raycaster = GetComponent<GraphicRaycaster>(); raycaster && !raycaster->IsEnabled())
         state.blocksTouches = false;
+    if (IsRoot() && Mode() == CanvasMode::World)
+        state.picturesBlockTouches = false;
 }
 
 DrawHost::Placement Canvas::HostPlacement() const {

@@ -13,6 +13,8 @@ struct CanvasState {
     float alpha = 1;
     bool interactable = true;
     bool blocksTouches = true;
+    /// Whether pictures stop a finger, too, and not only what answers one. Over the floor a finger goes past them.
+    bool picturesBlockTouches = true;
     std::optional<Rect> clip;
     bool forPicture = false; ///< Whether the walk draws, as opposed to looking for what is touched.
 
@@ -31,7 +33,7 @@ public:
     virtual void Affect(CanvasState&) const {}
     virtual void Paint(CanvasPainter&, const CanvasState&) const {}
     /// The part of its object that stops a finger, if any does.
-    virtual std::optional<Rect> TouchArea(bool /*inWorld*/) const { return {}; }
+    virtual std::optional<Rect> TouchArea(const CanvasState&) const { return {}; }
 
 protected:
     void OnCreate() override;

@@ -14,7 +14,7 @@ bool Control::CanInteract() const {
     return m_interactable && IsActiveAndEnabled() && CanvasWalk::StateOf(Owner()).interactable;
 }
 
-std::optional<Rect> Control::TouchArea(bool) const {
+std::optional<Rect> Control::TouchArea(const CanvasState&) const {
     const Rect rect = Rectangle().LocalRect();
     return Rect{rect.min - m_touchMargin, rect.max + m_touchMargin};
 }

@@ -15,7 +15,7 @@ public:
     /// A finger that came down while the control was dead does not press it later.
     bool PressBeganLive() const { return m_pressBeganLive; }
 
-    std::optional<Rect> TouchArea(bool inWorld) const override;
+    std::optional<Rect> TouchArea(const CanvasState& state) const override;
 
 protected:
     void Describe(Fields& fields) override;

@@ -63,8 +63,8 @@ void Graphic::Paint(CanvasPainter& painter, const CanvasState& state) const {
     PaintIn(painter, rect, color);
 }
 
-std::optional<Rect> Graphic::TouchArea(bool inWorld) const {
-    if (!m_blocksTouches.value_or(IsSolid() && !inWorld))
+std::optional<Rect> Graphic::TouchArea(const CanvasState& state) const {
+    if (!m_blocksTouches.value_or(IsSolid() && state.picturesBlockTouches))
         return {};
     return Rectangle().LocalRect();
 }

@@ -48,7 +48,7 @@ public:
     void SetBlocksTouches(bool blocks) { m_blocksTouches = blocks; }
 
     void Paint(CanvasPainter& painter, const CanvasState& state) const final;
-    std::optional<Rect> TouchArea(bool inWorld) const final;
+    std::optional<Rect> TouchArea(const CanvasState& state) const final;
 
 protected:
     void Describe(Fields& fields) override;

@@ -8,6 +8,8 @@ namespace {
 
 /// In density-independent units.
 constexpr float kDragThreshold = 8;
+/// A hasty tap slides a little. A finger that goes further presses nothing.
+constexpr float kSlidingTap = 24;
 
 /// Calls every enabled handler of the object, each guarded; a handler may change anything.
 template <class Handler, class Argument>
@@ -87,6 +89,8 @@ void PointerRouter::Move(Finger& finger, const PointerEvent& event) {
         finger.leads = true;
         Send(finger.dragged, &DragHandler::OnDragBegin, event);
     }
+    if (finger.pressed != finger.dragged && glm::length(travelled) > kSlidingTap * Screen::Density())
+        Send(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, event);
     if (finger.leads)
         Send(finger.dragged, &DragHandler::OnDrag, event);
 }

@@ -60,7 +60,7 @@ void ScrollView::OnDisable() {
     StopMovement();
 }
 
-std::optional<Rect> ScrollView::TouchArea(bool) const {
+std::optional<Rect> ScrollView::TouchArea(const CanvasState&) const {
     return Rectangle().LocalRect();
 }
 

@@ -42,7 +42,7 @@ private:
     void OnCreate() override;
     void OnDisable() override;
     void OnLateUpdate() override;
-    std::optional<Rect> TouchArea(bool inWorld) const override;
+    std::optional<Rect> TouchArea(const CanvasState& state) const override;
     bool WantsDrag(Vec2 direction) const override;
     void OnDragPossible(const PointerEvent&) override { StopMovement(); }
     void OnDragBegin(const PointerEvent& event) override;

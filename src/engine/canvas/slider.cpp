@@ -35,8 +35,8 @@ void Slider::SetValueWithoutNotify(float value) {
     }
 }
 
-std::optional<Rect> Slider::TouchArea(bool inWorld) const {
-    return HasHandle() ? Control::TouchArea(inWorld) : std::nullopt;
+std::optional<Rect> Slider::TouchArea(const CanvasState& state) const {
+    return HasHandle() ? Control::TouchArea(state) : std::nullopt;
 }
 
 void Slider::OnDrag(const PointerEvent& event) {

@@ -18,7 +18,7 @@ public:
     void SetNormalizedValue(float fraction) { SetValue(Math::Lerp(m_min, m_max, fraction)); }
 
     bool HasHandle() const { return static_cast<bool>(m_handle); }
-    std::optional<Rect> TouchArea(bool inWorld) const override;
+    std::optional<Rect> TouchArea(const CanvasState& state) const override;
 
 private:
     void Describe(Fields& fields) override;

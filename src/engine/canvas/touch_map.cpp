@@ -7,9 +7,9 @@
 
 namespace {
 
-std::optional<Rect> TouchAreaOf(const Component& component, bool inWorld) {
+std::optional<Rect> TouchAreaOf(const Component& component, const CanvasState& state) {
     if (const auto* element = dynamic_cast<const CanvasElement*>(&component))
-        return element->TouchArea(inWorld);
+        return element->TouchArea(state);
     if (!dynamic_cast<const PressHandler*>(&component) && !dynamic_cast<const DragHandler*>(&component))
         return {};
     return component.GetComponentInParent<RectTransform>()->LocalRect();
@@ -31,9 +31,8 @@ TouchMap::TouchMap() {
         const Vec3 scale = root.Owner().WorldScale();
         if (scale.x * scale.y == 0)
             continue;
-        const bool inWorld = root.Mode() == CanvasMode::World;
         CanvasWalk::Visit(*canvas, CanvasWalk::For::Touches, [&](Component& component, const CanvasState& state) {
-            const auto rect = TouchAreaOf(component, inWorld);
+            const auto rect = TouchAreaOf(component, state);
             if (!rect)
                 return;
             if (m_areas.empty() || m_areas.back().object != &component.Owner())

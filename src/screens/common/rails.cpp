@@ -74,6 +74,7 @@ bool RailCover::AnyReaches(Object& target) {
 }
 
 void OverFloor::OnCreate() {
+    CanvasElement::OnCreate();
     m_view = GetComponentInParent<UIView>();
     m_group = GetComponent<CanvasGroup>();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/canvas/canvas_element.h"
 #include "engine/math/math.h"
-#include "engine/scene/component.h"
 
 class Canvas;
 class CanvasGroup;
@@ -25,8 +25,9 @@ private:
     Ref<UIView> m_view;
 };
 
-/// A button or a sheet that lies over the lobby's floor, for the sake of the signs there.
-class OverFloor : public Component {
+/// A button or a sheet that lies over the lobby's floor, for the sake of the signs there. A thumb on its bare part
+/// steers.
+class OverFloor : public CanvasElement {
 public:
     /// Whether one that can be seen lies on that part of the screen, in pixels.
     static bool AnyLiesOn(const Rect& pixels) { return FindOn(pixels).has_value(); }
@@ -41,6 +42,8 @@ protected:
     Ref<CanvasGroup> m_group; ///< Needed only by those that fade.
 
 private:
+    void Affect(CanvasState& state) const override { state.picturesBlockTouches = false; }
+
     Ref<UIView> m_view;
 };
 

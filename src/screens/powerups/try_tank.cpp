@@ -30,7 +30,6 @@ void TryTank::Describe(Fields& fields) {
 }
 
 void TryTank::OnStart() {
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::LOBBY, {this, [this] { m_visit.Renew(); }});
     if (IsInArena() && !Shortcuts::GameParameters().TankInArena)
         return Owner().SetActive(false);
     m_spawned = true;
@@ -71,7 +70,7 @@ void TryTank::OnTriggerEnter(Collider& other) {
 }
 
 void TryTank::OnTriggerStay(Collider& other) {
-    if (m_visit.Begins(other) && m_spawned)
+    if (m_visit.Begins(other, m_spawned))
         m_uiView->Show();
 }
 

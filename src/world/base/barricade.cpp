@@ -1,8 +1,6 @@
 #include "world/base/barricade.h"
 
 #include "combat/effects/return_to_pool.h"
-#include "combat/player/is_player.h"
-#include "combat/player/player_controller.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/items/inventory.h"
@@ -202,6 +200,7 @@ void Barricade::DropDeadAttackers() {
 void Barricade::OnTriggerEnter(Collider& other) {
     if (m_isBonusLevel)
         return;
+    m_visit.OnContact(other);
     const ZombiePtr zombie = CrowdController::ZombieOf(other);
     if (!zombie || m_isDestroyed || !zombie->CurrentRooms.empty())
         return;
@@ -212,7 +211,7 @@ void Barricade::OnTriggerEnter(Collider& other) {
 }
 
 void Barricade::OnTriggerStay(Collider& other) {
-    if (!m_isBonusLevel && IsPlayer(other) && Shortcuts::Get<PlayerController>()->HasStopped())
+    if (!m_isBonusLevel && m_visit.Counts(other, CanBeRepaired()))
         RepairByTouch();
 }
 
@@ -235,8 +234,7 @@ void Barricade::RepairByTouch() {
     const EGameState state = Shortcuts::GameStateManager().State();
     const auto price = static_cast<float>(Shortcuts::GameParameters().BarricadeRepairPrice.Value());
     GInventory& inventory = Shortcuts::Inventory();
-    if (!CanBeRepaired() || state == EGameState::INGAME || state == EGameState::GAMEOVER ||
-        inventory.GetMoney(Shortcuts::MainCurrency()) < price)
+    if (state == EGameState::INGAME || inventory.GetMoney(Shortcuts::MainCurrency()) < price)
         return;
     if (price > 0)
         inventory.RemoveMoney(Shortcuts::MainCurrency(), price);

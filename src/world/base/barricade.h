@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "core/fwd.h"
 #include "core/save/game_enums.h"
 #include "engine/animation/tween.h"
@@ -76,4 +77,5 @@ private:
     std::size_t m_plankIndex = 0;               ///< Of the next to break.
     Ref<HealthBar> m_healthBar;
     Tween m_refreshVisualSequence;
+    Visit m_visit{Visit::To::Till};
 };

@@ -124,12 +124,7 @@ bool ManualSectionUnlocker::HasOffer() const {
 }
 
 void ManualSectionUnlocker::OnTriggerStay(Collider& other) {
-    if (!m_sectionBuildView || !IsPlayer(other))
-        return;
-    // Whoever stands here as it comes on offer is on his way elsewhere.
-    if (!HasOffer())
-        return m_visit.Renew();
-    if (!m_visit.Begins(other))
+    if (!m_sectionBuildView || !m_visit.Begins(other, HasOffer()))
         return;
     BubbleRV::OfferCoins();
     if (SellsBulletTurret()) {

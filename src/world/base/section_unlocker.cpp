@@ -222,21 +222,14 @@ void SectionUnlockerTrigger::OnCreate() {
 void SectionUnlockerTrigger::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other))
         return;
+    m_visit.OnContact(other);
     m_timeInTrigger = 0;
-    m_hasFought = false;
     BubbleRV::OfferCoins();
 }
 
 void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
-    if (!IsPlayer(other) || Time::Scale() <= 0 || m_sectionUnlocker->IsHidden())
+    if (!m_visit.Counts(other, !m_sectionUnlocker->IsHidden()))
         return;
-    const PlayerController& player = *Shortcuts::Get<PlayerController>();
-    const EGameState state = Shortcuts::GameStateManager().State();
-    m_hasFought = state != EGameState::LOBBY && (m_hasFought || state != EGameState::INGAME || player.HasTarget());
-    if (m_hasFought || !player.HasStopped()) {
-        m_timeInTrigger = 0;
-        return;
-    }
     m_sectionUnlocker->OnCharacterInTrigger(m_timeInTrigger);
     m_timeInTrigger += Time::Delta() * kStayRate * Shortcuts::GameParameters().UnlockSpeedFactor.Value();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "engine/audio/sound_name.h"
 #include "engine/scene/component.h"
 
@@ -59,8 +60,7 @@ private:
     bool m_triedShowRV = false; ///< During this visit.
 };
 
-/// The volume of a station, somewhere below it. It times how long the player has stood there. One who only runs across
-/// pays nothing, nor does one who fights from there.
+/// The volume of a station, somewhere below it. It times how long the player has been there.
 class SectionUnlockerTrigger : public Component {
 private:
     void OnCreate() override;
@@ -70,5 +70,5 @@ private:
 
     Ref<SectionUnlocker> m_sectionUnlocker;
     float m_timeInTrigger = 0;
-    bool m_hasFought = false; ///< During this visit, and the level is not over.
+    Visit m_visit{Visit::To::Till};
 };

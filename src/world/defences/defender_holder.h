@@ -14,6 +14,7 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
+    void OnPlayerExit() override { HideScreen(); }
 
     /// The template of the current level; a level beyond the list keeps the last look.
     template <class T>

@@ -1,7 +1,6 @@
 #include "world/level/start_level_trigger.h"
 
 #include "combat/player/is_player.h"
-#include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -14,7 +13,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/level/level_logic.h"
-#include "world/modes/away_mode.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(StartLevelTrigger);
@@ -52,10 +50,10 @@ void StartLevelTrigger::Refresh() {
         Tween::Scale(Owner(), 1, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] { m_isReturning = false; });
 }
 
-void StartLevelTrigger::OnTriggerEnter(Collider& other) {
+void StartLevelTrigger::OnTriggerStay(Collider& other) {
     // A player whom the zone grows under has not stepped into it.
     if (IsPlayer(other))
-        m_inTrigger = !m_isReturning;
+        m_inTrigger = m_visit.Counts(other, !m_isReturning);
 }
 
 void StartLevelTrigger::OnTriggerExit(Collider& other) {
@@ -70,10 +68,6 @@ void StartLevelTrigger::OnUpdate() {
     m_levelText->Owner().SetActive(!isSaidAlready);
     GameStateManager& states = Shortcuts::GameStateManager();
     if (states.State() != EGameState::LOBBY || (m_inTrigger ? m_progress >= 1 : m_progress <= 0))
-        return;
-    if (m_inTrigger && (AwayMode::IsOnOffer() || AwayMode::IsUnderWay()))
-        return;
-    if (m_inTrigger && (LobbyFloor::IsTaken() || !Shortcuts::Get<PlayerController>()->HasCome()))
         return;
     m_progress += m_inTrigger ? Time::Delta() : -Time::Delta();
     m_progressImage->SetFillAmount(m_progress);

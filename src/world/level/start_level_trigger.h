@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/player/visit.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
 
@@ -18,7 +19,8 @@ private:
     void Describe(Fields& fields) override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void OnLevelStart();
 
@@ -29,4 +31,5 @@ private:
     Ref<TranslateTMP> m_levelText;
     Ref<Object> m_icon; ///< In place of the text while the START button says the same.
     Tween m_scaling;
+    Visit m_visit{Visit::To::Screen};
 };

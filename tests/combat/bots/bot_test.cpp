@@ -119,10 +119,10 @@ TEST_F(Bots, OnlyThePlayersTouchRepairsABarricade) {
     ASSERT_TRUE(gate->CanBeRepaired());
     const float coins = Coins();
     bot->Teleport(inside);
-    RunSeconds(0.2);
+    RunSeconds(1);
     EXPECT_EQ(Coins(), coins);
     Player().Teleport(inside);
-    RunSeconds(0.2);
+    RunSeconds(1);
     EXPECT_EQ(Coins(), coins - 5);
 }
 

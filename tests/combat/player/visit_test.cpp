@@ -21,7 +21,7 @@ protected:
     }
 };
 
-TEST_F(Visits, WhatTakesTheFloorOpensOnlyForOneWhoStopsAndThenAtOnce) {
+TEST_F(Visits, AShopOpensForAPlayerWhoRunsThroughItsCircle) {
     const std::pair<const char*, const char*> cases[] = {{"base/weapon_merchant", "NewWeaponUpgrades"},
                                                          {"base/upgrade_merchant", "UpgradeScreen"},
                                                          {"base/vip_merchant", "IAPSubsFullscreen"},
@@ -30,74 +30,61 @@ TEST_F(Visits, WhatTakesTheFloorOpensOnlyForOneWhoStopsAndThenAtOnce) {
     for (const auto& [place, screen] : cases) {
         SCOPED_TRACE(place);
         const Ref<Object> shop = Instantiate(Assets::Template(place), m_field);
-        const Vec3 front = m_field - Vec3(0, 0, 1);
-        for (const bool lifts : {true, false}) {
-            RunPast(front);
-            const auto opensBefore = [&](float x) {
-                EXPECT_TRUE(RunUntil([&] { return IsVisible(screen) || Player().Position().x > x; }, 3));
-                return IsVisible(screen);
-            };
-            EXPECT_FALSE(opensBefore(front.x + 3));
-
-            Player().Teleport(front - Vec3(3, 0, 0));
-            EXPECT_FALSE(opensBefore(front.x));
-            if (lifts)
-                Input::ReleaseFinger(0, m_thumb);
-            else
-                Input::MoveFinger(0, m_thumb);
-            EXPECT_TRUE(RunUntil([&] { return IsVisible(screen); }, 0.3));
-            UIViewManager::HideView(screen, true);
-            Input::ReleaseFinger(0, m_thumb);
-            RunFrames(2);
-        }
+        RunPast(m_field - Vec3(0, 0, 1));
+        EXPECT_TRUE(RunUntil([&] { return IsVisible(screen) || Player().Position().x > m_field.x + 3; }, 3));
+        EXPECT_TRUE(IsVisible(screen));
+        UIViewManager::HideView(screen, true);
+        Input::ReleaseFinger(0, m_thumb);
+        RunFrames(2);
         shop->Destroy();
     }
 }
 
-TEST_F(Visits, WhomAPopupStopsOnHisWayHasNotComeToWhereHeStandsButAStepIsEnough) {
+TEST_F(Visits, WhereAPopupOrTheEndOfAFightFindsThePlayerHeHasToLeaveAndComeBack) {
     Section::Find("Z1-2")->UnlockSection();
     RunSeconds(1);
-    const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
-    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 100);
-    const std::pair<const char*, std::function<bool()>> cases[] = {
-        {"Station_Z1-3", [coins = Coins()] { return Coins() < coins; }},
-        {"WeaponMerchant", [] { return IsVisible("NewWeaponUpgrades"); }},
-        {"StartZone", [] { return State() == INGAME; }},
-    };
-    for (const auto& [name, isServed] : cases) {
-        SCOPED_TRACE(name);
-        const Vec3 spot = world.FindDescendant(name)->Position();
-        RunPast(spot);
-        ASSERT_TRUE(RunUntil([&] { return Player().Position().x > spot.x - 0.6f; }, 3));
-        UIViewManager::ShowView("PiggyBankFullscreen");
-        Input::ReleaseFinger(0, m_thumb);
-        RunSeconds(0.5);
-        Tap("Close");
-        EXPECT_FALSE(RunUntil(isServed, 2));
-        Player().Owner().SetPosition(spot - Vec3(0, 0, 0.6f));
-        EXPECT_TRUE(RunUntil(isServed, 2));
-        UIViewManager::HideView("NewWeaponUpgrades", true);
-    }
-}
-
-TEST_F(Visits, WhoRunsPastAPedestalAsTheLevelEndsFindsNoPanelInTheLobbyUntilHeTakesAStep) {
     Shortcuts::Get<WeaponManager>()->UnlockWeapon(WeaponType::SHOTGUN);
     Player().SwitchToWeapon(WeaponType::SHOTGUN, true);
-    const auto isOpen = [] { return WeaponStatPanel::IsAnyOpen() || PressablePoint("TakeTank"); };
-    for (const char* place : {"base/pedestal", "base/try_tank"}) {
-        SCOPED_TRACE(place);
-        const Ref<Object> pedestal = Instantiate(Assets::Template(place), m_field);
-        StartLevel(5);
-        RunPast(m_field);
-        ASSERT_TRUE(RunUntil([&] { return Player().Position().x > m_field.x - 0.9f; }, 3));
-        Enter(VICTORY);
-        Input::ReleaseFinger(0, m_thumb);
-        RunSeconds(0.5);
-        Enter(LOBBY);
-        EXPECT_FALSE(RunUntil(isOpen, 2));
-        Player().Owner().SetPosition(m_field - Vec3(0, 0, 0.6f));
-        EXPECT_TRUE(RunUntil(isOpen, 1));
-        pedestal->Destroy();
+    const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 100);
+    const std::pair<Ref<Object>, std::function<bool()>> cases[] = {
+        {world.FindDescendant("Station_Z1-3"), [] { return Section::Find("Z1-3")->CoinSpent > 0; }},
+        {world.FindDescendant("WeaponMerchant"), [] { return IsVisible("NewWeaponUpgrades"); }},
+        {Instantiate(Assets::Template("base/pedestal"), m_field), [] { return WeaponStatPanel::IsAnyOpen(); }},
+        {Instantiate(Assets::Template("base/try_tank"), m_field + Vec3(20, 0, 0)),
+         [] { return PressablePoint("TakeTank").has_value(); }},
+        {world.FindDescendant("StartZone"), [] { return State() == INGAME; }},
+    };
+    for (const bool isFight : {true, false}) {
+        for (const auto& [place, isServed] : cases) {
+            SCOPED_TRACE(fmt::format("{} {}", place->Name(), isFight));
+            const Vec3 spot = place->Position();
+            const Vec3 aside = spot - Vec3(0, 0, 4);
+            if (isFight) {
+                StartLevel(5);
+                Enter(VICTORY);
+            } else {
+                UIViewManager::ShowView("PiggyBankFullscreen");
+            }
+            Player().Owner().SetPosition(spot);
+            RunSeconds(0.5);
+            if (isFight)
+                Enter(LOBBY);
+            else
+                Tap("Close");
+            EXPECT_FALSE(RunUntil(isServed, 2));
+            Player().Owner().SetPosition(spot - Vec3(0, 0, 0.3f));
+            EXPECT_FALSE(RunUntil(isServed, 1));
+            if (isFight)
+                continue;
+            Player().Owner().SetPosition(aside);
+            RunSeconds(0.2);
+            Player().Owner().SetPosition(spot);
+            EXPECT_TRUE(RunUntil(isServed, 2));
+            UIViewManager::HideView("NewWeaponUpgrades", true);
+            Player().Owner().SetPosition(aside);
+            RunSeconds(0.2);
+        }
     }
 }
 

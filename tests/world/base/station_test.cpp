@@ -72,33 +72,31 @@ TEST_F(Stations, ThePaymentGathersSpeedAndStartsSlowAgainOnTheNextVisit) {
         return before - Coins();
     };
     StandOn("Z1-3");
+    RunSeconds(0.5);
     const float first = paidIn(0.1);
     EXPECT_GT(paidIn(0.1), first * 2);
     StandAt(Vec3(0));
     RunSeconds(0.1);
     StandOn("Z1-3");
+    RunSeconds(0.5);
     EXPECT_NEAR(paidIn(0.1), first, first * 0.6);
 }
 
-TEST_F(Stations, OnlyWhoeverStopsThereIsCharged) {
+TEST_F(Stations, CostAPlayerNothingWhoOnlyRunsAcross) {
     const Vec3 pad = Station("Z1-2")->Position();
-    const auto walkTo = [this](Vec3 goal) {
-        Player().GetComponent<PlayerMovement>()->MoveTo(goal);
-        RunSeconds(2);
-        ASSERT_LT(glm::distance(Player().Position(), goal), 0.5f);
-    };
     SetCoins(100);
     for (const bool isFighting : {false, true}) {
         if (isFighting)
             StartLevel(0);
         StandAt(pad - Vec3(0, 0, 2));
-        walkTo(pad + Vec3(0, 0, 2));
-        Player().GetComponent<PlayerMovement>()->MoveTo(pad);
-        RunSeconds(0.8); // He halts for a moment, as when the thumb comes down anew.
-        walkTo(pad - Vec3(0, 0, 2));
+        Player().GetComponent<PlayerMovement>()->MoveTo(pad + Vec3(0, 0, 2));
+        RunSeconds(2);
+        ASSERT_GT(Player().Position().z, pad.z + 1.5f);
         EXPECT_EQ(Coins(), 100) << isFighting;
     }
-    walkTo(pad);
+    StandAt(pad);
+    RunSeconds(0.4);
+    EXPECT_EQ(Coins(), 100);
     RunSeconds(1);
     EXPECT_EQ(Coins(), 85);
 }
@@ -120,19 +118,6 @@ TEST_F(Stations, AThumbThatRestsOrPushesThePlayerAgainstTheWallPays) {
     }
 }
 
-TEST_F(Stations, APlayerWhomAShopKeepsOnOnePaysNothing) {
-    // The third world's gunsmith stands so near a room's pad that his screen opens on whoever crosses it.
-    SetCoins(100);
-    Player().PreventMove.AddToken(&Player());
-    StandOn("Z1-2");
-    RunSeconds(2);
-    Player().PreventMove.RemoveToken(&Player());
-    RunSeconds(0.3);
-    EXPECT_EQ(Coins(), 100);
-    RunSeconds(2);
-    EXPECT_EQ(Coins(), 85);
-}
-
 TEST_F(Stations, AHiddenOneTakesNothing) {
     SetCoins(100);
     Section::Find("Z1-2")->SetHidden(true);
@@ -142,6 +127,11 @@ TEST_F(Stations, AHiddenOneTakesNothing) {
     EXPECT_FALSE(Shows("15"));
 
     Section::Find("Z1-2")->SetHidden(false);
+    RunSeconds(1);
+    EXPECT_EQ(Coins(), 100);
+    StandAt(Vec3(0));
+    RunSeconds(0.1);
+    StandOn("Z1-2");
     RunSeconds(2);
     EXPECT_EQ(Coins(), 85);
 }

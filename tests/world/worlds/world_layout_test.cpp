@@ -3,6 +3,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "core/save/game_save_data.h"
+#include "economy/chests/treasure_chest_object.h"
 #include "economy/skins/skin_trigger.h"
 #include "economy/upgrades/merchant_trigger.h"
 #include "economy/weapons/weapon_holder.h"
@@ -11,10 +12,12 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "screens/common/rails.h"
+#include "screens/powerups/try_tank.h"
 #include "support/level_test.h"
 #include "world/base/barricade.h"
 #include "world/base/room.h"
 #include "world/base/section.h"
+#include "world/base/section_unlocker.h"
 #include "world/defences/defender.h"
 #include "world/drones/drone_manager.h"
 #include "world/level/level_logic.h"
@@ -204,6 +207,44 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
             }
         }
     }
+}
+
+// The player is served where he passes, so on the straight way to what he wants to buy nothing else opens.
+TEST_F(WorldLayout, NoCircleLiesOnTheWayFromAGateOrADoorToARoomsPad) {
+    ForEveryStage([] {
+        const WorldLevel& world = *Manager().CurrentWorldInstance();
+        std::vector<Vec3> starts{world.SpawnTransform()->Position()};
+        std::vector<Ref<SectionUnlocker>> pads;
+        for (const Ref<SectionUnlocker>& pad : world.GetComponentsInChildren<SectionUnlocker>(Inactive::Include)) {
+            if (pad->Owner().IsActive())
+                pads.push_back(pad);
+            else
+                starts.push_back(pad->Position() + pad->Owner().Forward() * 3.0f);
+        }
+        for (const Ref<Barricade>& gate : world.GetComponentsInChildren<Barricade>())
+            starts.push_back(gate->Position() - gate->Owner().Forward() * 1.5f);
+
+        for (const Ref<SphereCollider>& circle : world.GetComponentsInChildren<SphereCollider>()) {
+            if (!circle->GetComponent<MerchantTrigger>() && !circle->GetComponent<SkinTrigger>() &&
+                !circle->GetComponent<TreasureChestObject>() && !circle->GetComponent<TryTank>())
+                continue;
+            const auto isClear = [&](Vec3 point) {
+                const float reach = circle->WorldBounds().Size().x / 2 + kBodyRadius;
+                return glm::distance(Math::Flat(point), Math::Flat(circle->WorldCentre())) > reach;
+            };
+            for (const Ref<SectionUnlocker>& pad : pads) {
+                for (const Vec3& start : starts) {
+                    const bool isOneRoom = std::ranges::any_of(Rooms(), [&](const Ref<Room>& room) {
+                        return room->Covers(start) && room->Covers(pad->Position());
+                    });
+                    EXPECT_TRUE(!isOneRoom || !AllAlong(start, pad->Position(), PlayerFits) || !isClear(start) ||
+                                AllAlong(start, pad->Position(), isClear))
+                        << circle->Owner().Path() << " on the way to " << pad->Owner().Name() << " from " << start.x
+                        << ", " << start.z;
+                }
+            }
+        }
+    });
 }
 
 // What is drawn on the floor, the tutorial's halos included, promises no more than what serves him.
