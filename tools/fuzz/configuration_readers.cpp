@@ -18,6 +18,7 @@
 #include "screens/wheel/spin_wheel.h"
 #include "world/base/dynamic_room_unlock.h"
 #include "world/base/section.h"
+#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_stats.h"
 #include "world/level/zombie_configuration.h"
 #include "world/modes/infinite_mode.h"
@@ -92,8 +93,10 @@ void ReadDifficulty() {
 }
 
 void ReadTurrets() {
+    const Stage stage;
+    stage.Add<GameParametersParser>();
     for (const TurretType type : {TurretType::Bullet, TurretType::Laser}) {
-        const TurretStats& stats = TurretStats::Of(type);
+        const TurretStats stats = TurretStats::Of(type);
         stats.Damage(stats.LastLevel());
         stats.FireRate(stats.LastLevel());
         stats.Range(stats.LastLevel());

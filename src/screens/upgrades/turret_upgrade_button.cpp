@@ -8,6 +8,7 @@
 #include "engine/canvas/text.h"
 #include "screens/upgrades/upgrade_button.h"
 #include "ui_framework/localisation/translate_tmp.h"
+#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_holder.h"
 #include "world/defences/turret_stats.h"
 
@@ -102,6 +103,10 @@ void TurretUpgradeButton::Describe(Fields& fields) {
     fields.Operation("FreeUpgrade", this, &TurretUpgradeButton::FreeUpgrade);
 }
 
+void TurretUpgradeButton::OnStart() {
+    GameParametersParser::FollowTurretValues({this, &TurretUpgradeButton::Refresh});
+}
+
 void TurretUpgradeButton::OnShow() {
     UpgradeButton::SetBottomControlsVisible(false);
     Refresh();
@@ -111,7 +116,7 @@ void TurretUpgradeButton::OnHidden() {
     UpgradeButton::SetBottomControlsVisible(true);
 }
 
-const TurretStats& TurretUpgradeButton::Stats() const {
+TurretStats TurretUpgradeButton::Stats() const {
     return TurretStats::Of(m_currentHolder->TurretType());
 }
 
@@ -137,7 +142,7 @@ void TurretUpgradeButton::ShowStars() {
 }
 
 void TurretUpgradeButton::ShowStats() {
-    const TurretStats& stats = Stats();
+    const TurretStats stats = Stats();
     const int level = GetUpgradeLevel();
     ShowStat(stats.damages, level, m_baseDamage, *m_damageText, *m_damageUpgradeText);
     ShowStat(stats.fireRates, level, m_baseFireRate, *m_fireRateText, *m_fireRateUpgradeText);

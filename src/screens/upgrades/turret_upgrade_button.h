@@ -24,10 +24,11 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void OnStart() override;
     void OnShow() override;
     void OnHidden() override;
 
-    const TurretStats& Stats() const;
+    TurretStats Stats() const;
     int GetUpgradeLevel() const;
     int GetUpgradePrice() const;
     EUpgradePurchaseResponse CanUpgrade() const;

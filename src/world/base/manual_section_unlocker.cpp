@@ -3,7 +3,6 @@
 #include "combat/player/is_player.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
-#include "core/parameters/game_parameters_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -18,6 +17,7 @@
 #include "services/analytics/analytic_manager.h"
 #include "services/analytics/dasko_tolva.h"
 #include "world/base/section.h"
+#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_stats.h"
 #include "world/traps/trap.h"
 #include "world/worlds/world_manager.h"
@@ -46,8 +46,7 @@ void ManualSectionUnlocker::OnCreate() {
 }
 
 void ManualSectionUnlocker::OnStart() {
-    SetUpTurret();
-    GameParametersManager::OnEdited.Add(this, &ManualSectionUnlocker::SetUpTurret);
+    GameParametersParser::FollowTurretValues({this, &ManualSectionUnlocker::SetUpTurret});
     if (m_manualSectionType == ManualSectionType::TRAP)
         m_sectionBuildView = Shortcuts::Get<TrapSectionBuildView>();
     else
@@ -85,7 +84,7 @@ void ManualSectionUnlocker::SetUpTurret() {
     if (m_section->Unlocked)
         return;
     const bool isLaser = m_manualSectionType == ManualSectionType::LaserTurret;
-    const TurretStats& stats = TurretStats::Of(isLaser ? TurretType::Laser : TurretType::Bullet);
+    const TurretStats stats = TurretStats::Of(isLaser ? TurretType::Laser : TurretType::Bullet);
     if (isLaser && !stats.isEnabled)
         return Owner().SetActive(false);
 

@@ -3,7 +3,6 @@
 #include "combat/weapons/weapon_base.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
-#include "core/parameters/game_parameters_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
@@ -37,7 +36,6 @@ void Defender::Describe(Fields& fields) {
 void Defender::OnCreate() {
     m_spawnPosition = Position();
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &Defender::OnGameStarts});
-    GameParametersManager::OnEdited.Add(this, &Defender::OnGameStarts);
 }
 
 void Defender::Fight() {

@@ -36,7 +36,7 @@ protected:
 
     /// The part that turns.
     virtual Object& Visual() const = 0;
-    virtual void OnGameStarts() { RefreshGunStats(); }
+    void OnGameStarts() { RefreshGunStats(); }
     /// One frame of a level.
     void Fight();
     /// `rangeFactor` multiplies the square of the weapon's range.

@@ -3,6 +3,7 @@
 #include "combat/weapons/weapon_base.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/game_parameters_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
@@ -53,6 +54,7 @@ void NPCShooter::OnCreate() {
 void NPCShooter::OnStart() {
     SpawnWeapon(m_weaponType);
     RefreshGunStats();
+    GameParametersManager::OnEdited.Add(this, &NPCShooter::RefreshGunStats);
 }
 
 void NPCShooter::OnUpdate() {

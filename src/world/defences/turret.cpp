@@ -9,6 +9,7 @@
 #include "core/time/pause_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/physics/collider.h"
+#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_holder.h"
 #include "world/defences/turret_stats.h"
 
@@ -64,7 +65,7 @@ void Turret::Describe(Fields& fields) {
 }
 
 void Turret::OnStart() {
-    OnGameStarts();
+    GameParametersParser::FollowTurretValues({this, &Turret::RefreshGunStats});
     m_currentWeapon->Setup(this, this);
 }
 

@@ -41,7 +41,7 @@ bool BulletTurretGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void BulletTurretGun::ApplyLevelStats(int /*level*/) {
     const int turretLevel = TurretHolder::LevelAbove(*this);
-    const TurretStats& stats = TurretStats::Of(TurretType::Bullet);
+    const TurretStats stats = TurretStats::Of(TurretType::Bullet);
     m_damageFactor = stats.Damage(turretLevel);
     m_fireRateFactor = stats.FireRate(turretLevel);
     m_stunDuration = AtLevel(Shortcuts::GameParameters().RifleStunDurationFormula, turretLevel).EvaluateFloat();
@@ -71,7 +71,7 @@ bool LaserTurretGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void LaserTurretGun::ApplyLevelStats(int level) {
     const int turretLevel = TurretHolder::LevelAbove(*this);
-    const TurretStats& stats = TurretStats::Of(TurretType::Laser);
+    const TurretStats stats = TurretStats::Of(TurretType::Laser);
     m_damageFactor = stats.Damage(turretLevel);
     m_fireRateFactor = stats.FireRate(turretLevel);
     m_chargingTime = AtLevel(Shortcuts::GameParameters().LasergunChargeDurationFormula, level).EvaluateFloat();

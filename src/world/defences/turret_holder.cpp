@@ -12,6 +12,7 @@
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
+#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret.h"
 #include "world/defences/turret_stats.h"
 
@@ -38,6 +39,12 @@ void TurretHolder::SpawnTurret() {
         return;
     m_currentTurret = Instantiate(TemplateOfLevel(m_turretTemplates), Owner());
     Raise(*m_currentTurret, m_turretRotationAngle);
+}
+
+void TurretHolder::SetUpTurret() {
+    SpawnTurret();
+    if (IsAtLastLevel())
+        RemoveCircle(false);
 }
 
 void TurretHolder::UpgradeTurret(int price) {
@@ -83,8 +90,7 @@ void TurretHolder::OnCreate() {
 
 void TurretHolder::OnStart() {
     DefenderHolder::OnStart();
-    if (IsAtLastLevel())
-        RemoveCircle(false);
+    GameParametersParser::FollowTurretValues({this, &TurretHolder::SetUpTurret});
 }
 
 void TurretHolder::OnTriggerEnter(Collider& other) {

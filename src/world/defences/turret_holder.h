@@ -17,6 +17,8 @@ public:
     int SavedLevel() const;
 
     void SpawnTurret();
+    /// A spot with nothing left to sell has no circle.
+    void SetUpTurret();
     /// Takes the coins; the caller has checked that they are there.
     virtual void UpgradeTurret(int price);
 

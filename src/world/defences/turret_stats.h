@@ -4,18 +4,18 @@
 
 #include <vector>
 
-/// One kind of turret's price and factors, by turret level. After a mistake in its table the columns may differ in
-/// length, so they are read through these: a level past the end of a column gets its last factor, and an empty column
-/// gives 1.
+/// One kind of turret's price and factors, by turret level, out of the lists of `GameParametersParser`. After a mistake
+/// in its table the columns may differ in length, so they are read through these: a level past the end of a column gets
+/// its last factor, and an empty column gives 1.
 struct TurretStats {
-    bool isEnabled = false; ///< A table with a mistake takes the turret off the market.
-    std::vector<int> costs;
-    std::vector<float> damages;
-    std::vector<float> fireRates;
-    std::vector<float> ranges;
+    bool isEnabled;
+    const std::vector<int>& costs;
+    const std::vector<float>& damages;
+    const std::vector<float>& fireRates;
+    const std::vector<float>& ranges;
 
-    /// From the table in the game parameters; the laser's for anything but a bullet turret.
-    static const TurretStats& Of(TurretType type);
+    /// The laser's for anything but a bullet turret.
+    static TurretStats Of(TurretType type);
     static bool IsTurretEnabled(TurretType type) { return type != TurretType::None && Of(type).isEnabled; }
 
     int LastLevel() const { return static_cast<int>(costs.size()) - 1; }

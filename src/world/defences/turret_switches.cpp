@@ -4,6 +4,7 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
+#include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_stats.h"
 
 REGISTER_COMPONENT(SwitchableTurret);
@@ -17,6 +18,10 @@ void SwitchableTurret::Describe(Fields& fields) {
 }
 
 void SwitchableTurret::OnStart() {
+    GameParametersParser::FollowTurretValues({this, &SwitchableTurret::CheckSwitching});
+}
+
+void SwitchableTurret::CheckSwitching() {
     if (!Shortcuts::GameParameters().TurretsExtension.Value())
         return;
     if (m_newTurretType == TurretType::None)
@@ -39,6 +44,10 @@ void TurretEnablerPolytry::Describe(Fields& fields) {
 }
 
 void TurretEnablerPolytry::OnStart() {
+    GameParametersParser::FollowTurretValues({this, &TurretEnablerPolytry::SetUpTurret});
+}
+
+void TurretEnablerPolytry::SetUpTurret() {
     if (!TurretStats::IsTurretEnabled(TurretType::Bullet))
         return;
     m_resourceImage->SetSprite(m_turretIconSprite);

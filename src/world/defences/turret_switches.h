@@ -11,6 +11,7 @@ class SwitchableTurret : public Component {
 private:
     void Describe(Fields& fields) override;
     void OnStart() override;
+    void CheckSwitching();
     void SwitchTurret();
 
     TurretType m_defaultTurretType = TurretType::None;
@@ -24,6 +25,7 @@ class TurretEnablerPolytry : public Component {
 private:
     void Describe(Fields& fields) override;
     void OnStart() override;
+    void SetUpTurret();
 
     Ref<Object> m_nPCShooterHolder;
     Ref<Object> m_turretHolder;

@@ -25,7 +25,9 @@ protected:
 
     static GameSaveData& Save() { return Shortcuts::SaveData(); }
 
-    static void UseBulletTable(const std::string& table) { Parameters().BulletTurretStats.SetValueFromABTest(table); }
+    static void UseBulletTable(const std::string& table) {
+        Parameters().BulletTurretStats.SetValue("BulletTurretStats", table, true);
+    }
 
     Ref<TurretHolder> BuildTurret(std::string_view type, int level) {
         Save().TurretLevel["X"] = level;
@@ -65,12 +67,22 @@ TEST_F(Defences, ABrokenTableDisablesItsTurretAndKeepsWhatWasRead) {
     for (const auto& row : cases) {
         SCOPED_TRACE(row.table);
         UseBulletTable(row.table);
-        const TurretStats& stats = TurretStats::Of(TurretType::Bullet);
+        const TurretStats stats = TurretStats::Of(TurretType::Bullet);
         EXPECT_EQ(TurretStats::IsTurretEnabled(TurretType::Bullet), row.enabled);
         EXPECT_EQ((std::array{stats.costs.size(), stats.damages.size(), stats.fireRates.size(), stats.ranges.size()}),
                   row.lengths);
     }
     EXPECT_TRUE(TurretStats::IsTurretEnabled(TurretType::Laser));
+}
+
+TEST_F(Defences, AnEditReachesTheSpotsOfTheBase) {
+    UseBulletTable("0_77,1,1,1");
+    EXPECT_EQ(Section::Find("T1-1")->Cost(), 77);
+
+    EXPECT_FALSE(InWorld("Spot_T1-2L")->IsActive());
+    Parameters().TurretsExtension.SetValue("TurretsExtension", true, true);
+    EXPECT_TRUE(InWorld("Spot_T1-2L")->IsActive());
+    EXPECT_FALSE(InWorld("Spot_T1-2")->IsActive());
 }
 
 TEST_F(Defences, AGuardSpotKeepsItsShooterWhenTheTableIsBroken) {
