@@ -43,7 +43,7 @@ bool FlameThrower::ShootNPC(const ZombiePtr& /*target*/, float baseDamage) {
 
 void FlameThrower::ApplyLevelStats(int level) {
     WeaponBase::ApplyLevelStats(level);
-    ShootRange = AtLevel(Shortcuts::GameParameters().FlameThrowerRangeFormula, level).EvaluateFloat();
+    ShootRange = AtLevel(Shortcuts::GameParameters().*m_upgradeFormula, level).EvaluateFloat();
     for (const Ref<ParticleSystem>& flame : {m_flameFX, m_flameGoldFX}) {
         if (flame)
             flame->SetStartSpeed(ShootRange * kSlowestFlame, ShootRange * kFastestFlame);
@@ -78,6 +78,10 @@ void FlameThrower::Describe(Fields& fields) {
     fields.Optional("m_fireLoopSound", m_fireLoopSound);
     fields.Optional("m_fireLoopSoundNPC", m_fireLoopSoundNPC);
     fields.Optional("m_startingFlameFX", m_startingFlameFX);
+}
+
+void FlameThrower::SetupUpgradeFormula() {
+    m_upgradeFormula = &GameParameterList::FlameThrowerRangeFormula;
 }
 
 void FlameThrower::ShootAux(float baseDamage, bool sound3D) {
@@ -117,6 +121,7 @@ void FlameThrower::SweepCone(Vec3 origin, const Quat& rotation, float baseDamage
 
 void FlameThrower::OnCreate() {
     m_currentFlameFX = m_flameFX;
+    SetupUpgradeFormula();
     Shortcuts::Get<PauseManager>()->OnPauseChanged.Add(this, &FlameThrower::OnPause);
 }
 
@@ -149,14 +154,17 @@ void FlameThrower::ZombieDeath(const ZombieInfo& zombie) {
 }
 
 void FreezeThrower::ApplyDroneLevelStats(int level) {
-    m_freezePercentage = FormulaOf(Shortcuts::GameParameters().DroneFreezePercentageUpgradeFormula)
-                             .Set("drone_level", level)
-                             .EvaluateFloat();
+    m_freezePercentage =
+        FormulaOf(Shortcuts::GameParameters().*m_upgradeFormula).Set("drone_level", level).EvaluateFloat();
 }
 
 void FreezeThrower::Describe(Fields& fields) {
     FlameThrower::Describe(fields);
     fields.Optional("m_isDroneWeapon", m_isDroneWeapon);
+}
+
+void FreezeThrower::SetupUpgradeFormula() {
+    m_upgradeFormula = &GameParameterList::DroneFreezePercentageUpgradeFormula;
 }
 
 void FreezeThrower::ShootAux(float baseDamage, bool sound3D) {

@@ -23,10 +23,14 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
+    /// Chooses the formula of what levels improve.
+    virtual void SetupUpgradeFormula();
     virtual void ShootAux(float baseDamage, bool sound3D);
     virtual void ActionOnZombie(float baseDamage, ZombieInfo& zombieInfo);
     void StartStream(bool sound3D);
     void SweepCone(Vec3 origin, const Quat& rotation, float baseDamage);
+
+    GameParameter<std::string> GameParameterList::* m_upgradeFormula = nullptr;
 
 private:
     void OnCreate() override;
@@ -59,6 +63,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void SetupUpgradeFormula() override;
     void ShootAux(float baseDamage, bool sound3D) override;
     void ActionOnZombie(float baseDamage, ZombieInfo& zombieInfo) override;
 

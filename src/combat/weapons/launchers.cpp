@@ -43,7 +43,7 @@ bool RocketLauncher::ShootNPC(const ZombiePtr& target, float baseDamage) {
 
 void RocketLauncher::ApplyLevelStats(int level) {
     WeaponBase::ApplyLevelStats(level);
-    m_rocketExplosionRadius = AtLevel(RadiusFormula(), level).EvaluateFloat();
+    m_rocketExplosionRadius = AtLevel(Shortcuts::GameParameters().*m_upgradeFormula, level).EvaluateFloat();
 }
 
 void RocketLauncher::Describe(Fields& fields) {
@@ -52,8 +52,8 @@ void RocketLauncher::Describe(Fields& fields) {
     fields.Optional("m_muzzleFlashFX", m_muzzleFlashFX);
 }
 
-const GameParameter<std::string>& RocketLauncher::RadiusFormula() const {
-    return Shortcuts::GameParameters().RocketExplosionRadiusFormula;
+void RocketLauncher::SetupUpgradeFormula() {
+    m_upgradeFormula = &GameParameterList::RocketExplosionRadiusFormula;
 }
 
 void RocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
@@ -71,8 +71,9 @@ std::pair<Ref<BulletBase>, Vec3> RocketLauncher::Launch(const ZombieInfo& target
 
 void RocketLauncher::OnCreate() {
     m_bulletProvider = GetComponent<BulletProvider>();
+    SetupUpgradeFormula();
     // A drone's launcher never gets level stats.
-    m_rocketExplosionRadius = AtLevel(RadiusFormula(), 0).EvaluateFloat();
+    m_rocketExplosionRadius = AtLevel(Shortcuts::GameParameters().*m_upgradeFormula, 0).EvaluateFloat();
 }
 
 void GrenadeLauncher::MakeGolden() {
@@ -85,8 +86,8 @@ void GrenadeLauncher::MakeNotGolden() {
     m_bulletProvider->MakeNotGolden();
 }
 
-const GameParameter<std::string>& GrenadeLauncher::RadiusFormula() const {
-    return Shortcuts::GameParameters().GrenadeLauncherExplosionRadiusFormula;
+void GrenadeLauncher::SetupUpgradeFormula() {
+    m_upgradeFormula = &GameParameterList::GrenadeLauncherExplosionRadiusFormula;
 }
 
 void GrenadeLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {
@@ -104,8 +105,8 @@ void QuadRocketLauncher::Describe(Fields& fields) {
     fields.Optional("m_smokeFX", m_smokeFX);
 }
 
-const GameParameter<std::string>& QuadRocketLauncher::RadiusFormula() const {
-    return Shortcuts::GameParameters().QuadRocketExplosionRadiusFormula;
+void QuadRocketLauncher::SetupUpgradeFormula() {
+    m_upgradeFormula = &GameParameterList::QuadRocketExplosionRadiusFormula;
 }
 
 void QuadRocketLauncher::ShootAux(const ZombiePtr& target, float baseDamage) {

@@ -15,7 +15,8 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
-    virtual const GameParameter<std::string>& RadiusFormula() const;
+    /// Chooses the formula of the blast's radius.
+    virtual void SetupUpgradeFormula();
     virtual void ShootAux(const ZombiePtr& target, float baseDamage);
     /// Flashes and kicks, and returns a projectile at the muzzle with the direction in which to send it.
     std::pair<Ref<BulletBase>, Vec3> Launch(const ZombieInfo& target) const;
@@ -24,6 +25,7 @@ protected:
     Ref<ParticleSystem> m_muzzleFlashFX;
     float m_rocketExplosionRadius = 0;
     Ref<BulletProvider> m_bulletProvider;
+    GameParameter<std::string> GameParameterList::* m_upgradeFormula = nullptr;
 
 private:
     void OnCreate() override;
@@ -36,7 +38,7 @@ public:
     void MakeNotGolden() override;
 
 private:
-    const GameParameter<std::string>& RadiusFormula() const override;
+    void SetupUpgradeFormula() override;
     void ShootAux(const ZombiePtr& target, float baseDamage) override;
 };
 
@@ -51,7 +53,7 @@ private:
     static constexpr int kRockets = 4;
 
     void Describe(Fields& fields) override;
-    const GameParameter<std::string>& RadiusFormula() const override;
+    void SetupUpgradeFormula() override;
     void ShootAux(const ZombiePtr& target, float baseDamage) override;
     Routine ShootWithDelay(BulletInfo info, Vec3 spawnPos, Quat direction, std::array<Vec3, kRockets> targets);
 
