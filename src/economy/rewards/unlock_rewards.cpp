@@ -7,12 +7,12 @@
 #include "economy/skins/player_skin_reference.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "economy/weapons/weapon_manager.h"
-#include "economy/weapons/weapon_trial.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/base/strings.h"
 #include "engine/render/material.h"
 #include "engine/render/texture.h"
+#include "screens/weapons/try_gun_popup_button.h"
 #include "ui_framework/preview/ui_3d_image.h"
 
 REGISTER_TYPE(RewardSkin);
@@ -97,7 +97,7 @@ void RewardTryWeapon::Describe(Fields& fields) {
 
 void RewardTryWeapon::Grant() {
     // The level start that brings the count to 0 ends the trial, so it takes one more.
-    Shortcuts::Get<WeaponTrial>()->StartPrizeTrial(WeaponType(), m_tryLevels + 1);
+    Shortcuts::Get<TryGunPopupButton>()->StartPrizeTrial(WeaponType(), m_tryLevels + 1);
 }
 
 void RewardPlayerUpgrade::Describe(Fields& fields) {

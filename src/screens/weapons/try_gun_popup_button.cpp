@@ -9,8 +9,8 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
+#include "economy/rewards/owed_prizes.h"
 #include "economy/weapons/weapon_manager.h"
-#include "economy/weapons/weapon_trial.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
@@ -22,6 +22,7 @@
 #include "world/modes/infinite_mode.h"
 
 REGISTER_COMPONENT(TryGunPopupButton);
+REGISTER_COMPONENT(TryWeaponHolderButton);
 
 namespace {
 
@@ -48,6 +49,45 @@ void TryGunPopupButton::OnCreate() {
     Shortcuts::InitSingleton(this);
     Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &TryGunPopupButton::OnGameStart});
     m_gameUntilAsk = Shortcuts::GameParameters().TryWeaponAskFirstCooldown.Value();
+    if (const auto owed = OwedPrizes::Load(); owed->TrialGames > 0) {
+        m_weaponType = owed->TrialWeapon;
+        RemainingGames = owed->TrialGames;
+    }
+}
+
+void TryGunPopupButton::OnStart() {
+    Shortcuts::Get<WeaponManager>()->OnWeaponUnlocked.Add(this, &TryGunPopupButton::OnWeaponUnlocked);
+}
+
+bool TryGunPopupButton::IsTryingWeapon() {
+    return IsLocked(Shortcuts::SaveData().CurrentWeapon);
+}
+
+void TryGunPopupButton::EndTrialTime() {
+    RemainingGames = OwedPrizes::Load()->TrialGames = 0;
+}
+
+void TryGunPopupButton::StartPrizeTrial(WeaponType type, int games) {
+    StartTrial(type, games);
+    const auto owed = OwedPrizes::Load();
+    owed->TrialWeapon = type;
+    owed->TrialGames = games;
+}
+
+void TryGunPopupButton::StartTrial(WeaponType type, int games) {
+    EndTrialTime();
+    m_weaponType = type;
+    RemainingGames = games;
+    if (Shortcuts::SaveData().CurrentWeapon != type)
+        Shortcuts::Get<PlayerController>()->RequestSwitch(type);
+}
+
+void TryGunPopupButton::OnWeaponUnlocked(WeaponType type) {
+    // Wherever it was bought: the trial of an owned weapon would never count down, and would bar all others.
+    if (type == m_weaponType)
+        EndTrialTime();
+    if (GameSaveData& save = Shortcuts::SaveData(); type == save.CurrentWeapon)
+        save.LastEquippedUnlockedWeapon = type;
 }
 
 void TryGunPopupButton::OnGameStart(EGameState /*newState*/, EGameState oldState) {
@@ -56,16 +96,16 @@ void TryGunPopupButton::OnGameStart(EGameState /*newState*/, EGameState oldState
         Shortcuts::LevelManager().CurrentLevelIndex() + 1 < parameters.TryWeaponLevelRequired.Value())
         return;
     if (const Ref<PowerupsManager> powerups = Shortcuts::Get<PowerupsManager>())
-        StartRoutine(powerups->ProcessPowerups([this](EGameState) { OfferAtLevelStart(); }, oldState));
+        StartRoutine(powerups->ProcessPowerups([this](EGameState) { CountLevelStart(); }, oldState));
     else
-        OfferAtLevelStart();
+        CountLevelStart();
 }
 
-void TryGunPopupButton::OfferAtLevelStart() {
-    if (WeaponTrial::IsTryingWeapon()) {
-        WeaponTrial& trial = *Shortcuts::Get<WeaponTrial>();
-        trial.CountLevelStart();
-        if (trial.IsTryingWeaponTimeExpired())
+void TryGunPopupButton::CountLevelStart() {
+    if (IsTryingWeapon()) {
+        if (int& owedGames = OwedPrizes::Load()->TrialGames; owedGames > 0)
+            --owedGames;
+        if (--RemainingGames <= 0)
             Show();
         return;
     }
@@ -107,7 +147,7 @@ void TryGunPopupButton::OnShow() {
     m_buttonTransform->SetAnchoredPosition(place.AnchoredPosition());
     m_gameUntilAsk = parameters.TryWeaponAskCooldown.Value();
 
-    const bool keeping = WeaponTrial::IsTryingWeapon();
+    const bool keeping = IsTryingWeapon();
     if (keeping) {
         m_offeredWeapon = Shortcuts::SaveData().CurrentWeapon;
     } else if (const std::optional<WeaponType> offered = GetNonUnlockedPremiumWeapon()) {
@@ -124,8 +164,7 @@ void TryGunPopupButton::OnShow() {
 
 float TryGunPopupButton::OfferSeconds() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    return (WeaponTrial::IsTryingWeapon() ? parameters.TryWeaponKeepButtonDuration : parameters.TryWeaponButtonDuration)
-        .Value();
+    return (IsTryingWeapon() ? parameters.TryWeaponKeepButtonDuration : parameters.TryWeaponButtonDuration).Value();
 }
 
 void TryGunPopupButton::VisibleUpdate() {
@@ -136,15 +175,22 @@ void TryGunPopupButton::VisibleUpdate() {
     if (secondsLeft >= 0)
         return;
     GetUIView()->Hide();
-    if (WeaponTrial::IsTryingWeapon())
+    if (IsTryingWeapon())
         Shortcuts::Get<PlayerController>()->RequestSwitch(Shortcuts::SaveData().LastEquippedUnlockedWeapon);
 }
 
 void TryGunPopupButton::ClaimReward() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const auto& games =
-        WeaponTrial::IsTryingWeapon() ? parameters.TryWeaponKeepGameDuration : parameters.TryWeaponGameDuration;
-    Shortcuts::Get<WeaponTrial>()->StartTrial(m_offeredWeapon, games.Value());
+    const auto& games = IsTryingWeapon() ? parameters.TryWeaponKeepGameDuration : parameters.TryWeaponGameDuration;
+    StartTrial(m_offeredWeapon, games.Value());
     Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(fmt::format("TryWeapon:{0}", EnumName(m_offeredWeapon)));
     GetUIView()->Hide();
+}
+
+void TryWeaponHolderButton::Describe(Fields& fields) {
+    fields.Operation("OnClaim", this, &TryWeaponHolderButton::OnClaim);
+}
+
+void TryWeaponHolderButton::OnClaim() {
+    Shortcuts::Get<TryGunPopupButton>()->StartTrial(m_weaponType, TryGunPopupButton::kPlainTrialGames);
 }

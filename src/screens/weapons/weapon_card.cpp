@@ -7,7 +7,6 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "economy/weapons/weapon_manager.h"
-#include "economy/weapons/weapon_trial.h"
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
@@ -16,6 +15,7 @@
 #include "engine/canvas/text.h"
 #include "engine/math/random.h"
 #include "engine/particles/particle_system.h"
+#include "screens/weapons/try_gun_popup_button.h"
 #include "screens/weapons/weapon_display.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/preview/ui_3d_image.h"
@@ -268,9 +268,9 @@ bool WeaponCard::IsUnlocked() const {
 }
 
 bool WeaponCard::IsWeaponCardContainingTrialWeapon() const {
-    return Shortcuts::Get<WeaponTrial>()->GetTrialWeapon() == type;
+    return Shortcuts::Get<TryGunPopupButton>()->GetTrialWeapon() == type;
 }
 
 bool WeaponCard::IsOnTrial() const {
-    return !Shortcuts::Get<WeaponTrial>()->IsTryingWeaponTimeExpired() && IsWeaponCardContainingTrialWeapon();
+    return !Shortcuts::Get<TryGunPopupButton>()->IsTryingWeaponTimeExpired() && IsWeaponCardContainingTrialWeapon();
 }

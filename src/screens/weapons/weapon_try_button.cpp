@@ -4,8 +4,8 @@
 #include "core/shortcuts.h"
 #include "economy/weapons/merchant_indicator_handler.h"
 #include "economy/weapons/weapon_manager.h"
-#include "economy/weapons/weapon_trial.h"
 #include "engine/assets/fields.h"
+#include "screens/weapons/try_gun_popup_button.h"
 #include "screens/weapons/weapon_card.h"
 #include "screens/weapons/weapon_upgrade_controller.h"
 #include "ui_framework/animation/ui_animation_player.h"
@@ -16,7 +16,7 @@ REGISTER_COMPONENT(WeaponTryButton);
 namespace {
 
 bool IsTrialRunning() {
-    return !Shortcuts::Get<WeaponTrial>()->IsTryingWeaponTimeExpired();
+    return !Shortcuts::Get<TryGunPopupButton>()->IsTryingWeaponTimeExpired();
 }
 
 /// Uses up the merchant's suggestion if it is of that kind.
@@ -93,7 +93,7 @@ void WeaponTryButton::ClaimAdReward() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     switch (m_weaponRewardType) {
     case WeaponRewardType::FreeTemporaryUnlock:
-        return StartTrial(WeaponTrial::kPlainTrialGames);
+        return StartTrial(TryGunPopupButton::kPlainTrialGames);
     case WeaponRewardType::FreeTemporaryUnlockXLevels:
         return StartTrial(parameters.WeaponTrialDealAmount.Value());
     case WeaponRewardType::FreeNextUpgrade:
@@ -108,7 +108,7 @@ void WeaponTryButton::ClaimAdReward() {
 void WeaponTryButton::StartTrial(int games) {
     if (IsTrialRunning())
         return;
-    Shortcuts::Get<WeaponTrial>()->StartTrial(m_focusedWeaponCard->Type(), games);
+    Shortcuts::Get<TryGunPopupButton>()->StartTrial(m_focusedWeaponCard->Type(), games);
     Owner().SetActive(false);
     m_focusedWeaponCard->OnTry();
 }

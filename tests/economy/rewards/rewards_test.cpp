@@ -5,11 +5,11 @@
 #include "economy/rewards/free_use_rewards.h"
 #include "economy/rewards/unlock_rewards.h"
 #include "economy/upgrades/upgrade_system.h"
-#include "economy/weapons/weapon_trial.h"
 #include "engine/assets/serial.h"
 #include "screens/popups/adaptive_iap_popup.h"
 #include "screens/resource_events.h"
 #include "screens/screen_test.h"
+#include "screens/weapons/try_gun_popup_button.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/i18n.h"
 
@@ -79,7 +79,7 @@ TEST_F(RewardsTest, UnlocksAreGrantedAtOnceAndOnlyOnce) {
     Claim(RewardTryWeapon(WeaponType::CROSSBOW, 2));
     EXPECT_EQ(Save().CurrentWeapon, WeaponType::CROSSBOW);
     EXPECT_FALSE(Save().AllWeaponData[WeaponType::CROSSBOW].Unlocked);
-    EXPECT_EQ(Shortcuts::Get<WeaponTrial>()->RemainingGames, 3);
+    EXPECT_EQ(Shortcuts::Get<TryGunPopupButton>()->RemainingGames, 3);
 
     const auto upgrades = Shortcuts::Get<UpgradeSystem>();
     const auto health = EUpgradeType::PLAYER_HEALTH;

@@ -5,8 +5,8 @@
 #include "core/save/game_save_data.h"
 #include "economy/weapons/merchant_indicator_handler.h"
 #include "economy/weapons/weapon_manager.h"
-#include "economy/weapons/weapon_trial.h"
 #include "screens/screen_test.h"
+#include "screens/weapons/try_gun_popup_button.h"
 #include "screens/weapons/weapon_card.h"
 
 /// The lobby of a player who is past the weapon merchant's tutorial.
@@ -20,7 +20,7 @@ protected:
     static GameSaveData& Save() { return Shortcuts::SaveData(); }
     static WeaponData& Record(WeaponType type) { return Save().AllWeaponData[type]; }
     static WeaponManager& Weapons() { return *Shortcuts::Get<WeaponManager>(); }
-    static WeaponTrial& Trial() { return *Shortcuts::Get<WeaponTrial>(); }
+    static TryGunPopupButton& Trial() { return *Shortcuts::Get<TryGunPopupButton>(); }
     static MerchantIndicatorHandler& Merchant() { return *Shortcuts::Get<MerchantIndicatorHandler>(); }
 
     static void SetWallet(float coins, float gems) {

@@ -1,9 +1,8 @@
-#include "screens/weapons/try_gun_popup_button.h"
 #include "screens/weapons/weapon_screen_test.h"
 
 namespace {
 
-class WeaponTrials : public WeaponScreenTest {
+class WeaponTrial : public WeaponScreenTest {
 protected:
     /// Whether an offer came with the start of the level.
     bool StartAgain(int levelIndex = 5) {
@@ -15,7 +14,7 @@ protected:
     }
 };
 
-TEST_F(WeaponTrials, PremiumOffersComeAtEveryThirdEligibleStart) {
+TEST_F(WeaponTrial, PremiumOffersComeAtEveryThirdEligibleStart) {
     EXPECT_FALSE(StartAgain(3));
     std::vector<int> offers;
     for (int start = 1; start <= 8; ++start) {
@@ -29,7 +28,7 @@ TEST_F(WeaponTrials, PremiumOffersComeAtEveryThirdEligibleStart) {
     EXPECT_EQ(Save().CurrentWeapon, RIFLE);
 }
 
-TEST_F(WeaponTrials, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
+TEST_F(WeaponTrial, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
     Set(Parameters().TryWeaponOrderWeaponName, {"NO_SUCH_GUN", "RIFLE", "BULLETTURRET", "LIGHT_SABER"});
     StartAgain();
     ASSERT_TRUE(StartAgain());
@@ -50,8 +49,8 @@ TEST_F(WeaponTrials, AnAcceptedOfferLastsALevelCanBeKeptAndThenLapses) {
     EXPECT_EQ(Save().CurrentWeapon, RIFLE);
 }
 
-TEST_F(WeaponTrials, AnIgnoredOfferLeavesATrialThatWasPutAside) {
-    WeaponTrial& trials = *Shortcuts::Get<WeaponTrial>();
+TEST_F(WeaponTrial, AnIgnoredOfferLeavesATrialThatWasPutAside) {
+    TryGunPopupButton& trials = *Shortcuts::Get<TryGunPopupButton>();
     trials.SetTrialWeapon(SHOTGUN);
     trials.RemainingGames = 2;
     StartAgain();
@@ -61,8 +60,8 @@ TEST_F(WeaponTrials, AnIgnoredOfferLeavesATrialThatWasPutAside) {
     EXPECT_EQ(trials.RemainingGames, 2);
 }
 
-TEST_F(WeaponTrials, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
-    const auto trials = [] { return Shortcuts::Get<WeaponTrial>(); };
+TEST_F(WeaponTrial, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
+    const auto trials = [] { return Shortcuts::Get<TryGunPopupButton>(); };
     trials()->StartPrizeTrial(KATANA, 3);
     StartAgain();
     RestartGame();
@@ -78,7 +77,7 @@ TEST_F(WeaponTrials, OnlyAPrizeOutlastsTheGameAndOnlyWhatIsLeftOfIt) {
     EXPECT_EQ(trials()->RemainingGames, 0);
 }
 
-TEST_F(WeaponTrials, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
+TEST_F(WeaponTrial, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
     int picks = 0;
     while (const std::optional<WeaponType> pick = TryGunPopupButton::GetNonUnlockedPremiumWeapon()) {
         ASSERT_FALSE(Record(*pick).Unlocked);
