@@ -20,7 +20,7 @@
 #include "world/base/section.h"
 #include "world/defences/game_parameters_parser.h"
 #include "world/defences/turret_stats.h"
-#include "world/level/zombie_configuration.h"
+#include "world/level/level_logic.h"
 #include "world/modes/infinite_mode.h"
 
 namespace {
@@ -104,7 +104,7 @@ void ReadTurrets() {
 }
 
 void ReadInfiniteMode() {
-    const InfiniteModeData& data = InfiniteModeData::Current();
+    const InfiniteModeData& data = InfiniteMode::InfiniteModeData();
     data.Of(false).IsSet();
     data.Of(true).IsSet();
 }
@@ -142,7 +142,7 @@ const Configuration kConfigurations[] = {
     ROW(WinStreakRewards, ReadStreak),
     ROW(WofBestReward, ReadWheel),
     ROW(WofGemsReward, ReadWheel),
-    ROW(ZombieConfiguration, [] { ZombieConfiguration::Current(); }),
+    ROW(ZombieConfiguration, [] { LevelLogic::ZombieConfiguration(); }),
     ROW(ZombieHuntConfiguration, ReadHunt),
 };
 

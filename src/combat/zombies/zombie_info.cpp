@@ -41,7 +41,7 @@ constexpr float kTiny = std::numeric_limits<float>::denorm_min();
 constexpr float kTintStrength = 1.5f;
 
 const ZombieData& DataOf(EZombieType type) {
-    return ZombieConfiguration::Current().Of(type);
+    return LevelLogic::ZombieConfiguration().Of(type);
 }
 
 float PlayerHealthMultiplier() {

@@ -40,11 +40,11 @@ InfiniteMode& Mode() {
 
 bool IsModeShown() {
     return Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().LeftPanelButtonsShowLevel &&
-           InfiniteModeData::Current().easyModeConfiguration.IsSet();
+           InfiniteMode::InfiniteModeData().easyModeConfiguration.IsSet();
 }
 
 bool IsModeUnlocked() {
-    return Shortcuts::LevelManager().CurrentLevelIndex() >= InfiniteModeData::Current().unlockLevel;
+    return Shortcuts::LevelManager().CurrentLevelIndex() >= InfiniteMode::InfiniteModeData().unlockLevel;
 }
 
 } // namespace
@@ -128,7 +128,7 @@ void InfiniteModeButton::Refresh() {
     m_notifMarker->SetActive(unlocked && Shortcuts::SaveData().InfiniteModePlayCount == 0);
     m_lockPanel->SetActive(!unlocked);
     if (!unlocked)
-        m_lockText->SetTextFast("ui_level", std::int64_t{InfiniteModeData::Current().unlockLevel} + 1);
+        m_lockText->SetTextFast("ui_level", std::int64_t{InfiniteMode::InfiniteModeData().unlockLevel} + 1);
 }
 
 UIButton::FeedbackType InfiniteModeButton::GetFeedback() {
@@ -138,8 +138,8 @@ UIButton::FeedbackType InfiniteModeButton::GetFeedback() {
 void InfiniteModeButton::OnClick() {
     if (!IsModeUnlocked())
         return;
-    UIViewManager::ShowView(InfiniteModeData::Current().modeChoice != 0 ? AwayMode::kRunChoiceView
-                                                                        : AwayMode::kRunEntryView);
+    UIViewManager::ShowView(InfiniteMode::InfiniteModeData().modeChoice != 0 ? AwayMode::kRunChoiceView
+                                                                             : AwayMode::kRunEntryView);
     m_notifMarker->SetActive(false);
 }
 
@@ -169,7 +169,7 @@ void InfiniteStartChoicePopup::Describe(Fields& fields) {
 
 void InfiniteStartChoicePopup::OnShow() {
     InfiniteModeEntryPopup::OnShow();
-    m_difficultChoice->SetActive(InfiniteModeData::Current().difficultModeConfiguration.IsSet());
+    m_difficultChoice->SetActive(InfiniteMode::InfiniteModeData().difficultModeConfiguration.IsSet());
 }
 
 void InfiniteModeFTUEPopup::Describe(Fields& fields) {
@@ -184,7 +184,7 @@ void InfiniteModeFTUEPopup::Describe(Fields& fields) {
 
 void InfiniteModeFTUEPopup::OnShow() {
     InfiniteModeEntryPopup::OnShow();
-    const InfiniteModeData& data = InfiniteModeData::Current();
+    const InfiniteModeData& data = InfiniteMode::InfiniteModeData();
     const int cost =
         data.firstEntryCostFree && !Shortcuts::SaveData().FirstBonusLevelPlayed ? kFreeEntry : data.modeEntryCost;
     if (cost == kFreeEntry) {

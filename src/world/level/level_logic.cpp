@@ -6,6 +6,7 @@
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/parameter_record.h"
 #include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
 #include "core/shortcuts.h"
@@ -14,6 +15,7 @@
 #include "core/util/json_utility_arrays.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "engine/base/time.h"
+#include "services/ads/ad_manager.h"
 #include "services/analytics/analytic_manager.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view_manager.h"
@@ -28,6 +30,7 @@ REGISTER_COMPONENT(LevelLogic, -100);
 namespace {
 
 constexpr float kVictoryViewDelay = 0.6f;
+constexpr float kInterstitialDelay = 2.75f;
 
 int LevelIndex() {
     return Shortcuts::LevelManager().CurrentLevelIndex();
@@ -55,18 +58,6 @@ void ReportToPublisher(const std::string& eventName) {
     Log::Info("Analytics {}", eventName);
 }
 
-const std::vector<LevelEconomyData>& EconomyRows() {
-    const GameParameter<std::string>& parameter = Shortcuts::GameParameters().LevelEconomyData;
-    return parameter.Remember([&parameter]() -> std::vector<LevelEconomyData> {
-        try {
-            return JsonUtilityArrays::FromJson<LevelEconomyData>(parameter.Value());
-        } catch (const AssetError& error) {
-            Log::Error("Game parameter economy data invalid! Using default values. Error Details: {}", error.what());
-            return {};
-        }
-    });
-}
-
 } // namespace
 
 LevelLogic::LevelLogic() = default;
@@ -88,6 +79,8 @@ void LevelLogic::OnCreate() {
 
 void LevelLogic::OnStart() {
     m_isLevelBonus = IsLevelBonus(LevelIndex());
+    ParseEconomyData(); // Reports now what it cannot read.
+    SetupIsTimer();
 }
 
 void LevelLogic::OnUpdate() {
@@ -126,11 +119,16 @@ bool LevelLogic::IsLevelBonus(int levelIndex) const {
     return sinceFirst == 0 || (sinceFirst > 0 && frequency != 0 && sinceFirst % frequency == 0);
 }
 
+const ZombieConfiguration& LevelLogic::ZombieConfiguration() {
+    return RecordOf<::ZombieConfiguration>(Shortcuts::GameParameters().ZombieConfiguration);
+}
+
 void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     GameSaveData& save = Shortcuts::SaveData();
     if (LevelIndex() + 1 == parameters.ClusteringMaxLevel)
         save.IsSkilledPlayer = save.DeathCount <= parameters.ClusteringMaxDeath;
+    SetupIsTimer();
     Analytics().TrackDesignEvent(fmt::format("Lobby:Duration:{0}", LevelIndex()),
                                  static_cast<float>((DateTime::Now() - m_enterLobbyTime).TotalSeconds()));
 
@@ -191,6 +189,8 @@ void LevelLogic::CountWaveKill(int wave) {
         return;
     ReportToPublisher(fmt::format("Wave_Completed:{}:{}", LevelIndex(), wave));
     OnWaveEnded(wave);
+    if (Shortcuts::GameParameters().EnableInterstitialBetweenWaves && KilledZombies < TotalZombies)
+        Shortcuts::Get<AdManager>()->ShowInterstitial();
 }
 
 void LevelLogic::TestForVictory() {
@@ -206,7 +206,10 @@ void LevelLogic::EnterVictory() {
     states.SetState(EGameState::VICTORY);
     if (!m_victoryScreen.Name.empty())
         BehaviourExt::InvokeAfter(this, kVictoryViewDelay, [this] { UIViewManager::ShowView(m_victoryScreen); });
-    OnLevelWon();
+    if (Shortcuts::GameParameters().PreferInterstitialBeforeVictory)
+        TryPlayInterstitial();
+    else
+        BehaviourExt::InvokeAfter(this, kInterstitialDelay, TryPlayInterstitial);
 }
 
 void LevelLogic::OnLevelEnd(EGameState newState, EGameState /*oldState*/) {
@@ -252,8 +255,20 @@ bool LevelLogic::PaysLevelGems() {
     return firstUnpaid <= 0 || LevelIndex() + 1 < firstUnpaid;
 }
 
+const std::vector<LevelEconomyData>& LevelLogic::ParseEconomyData() {
+    const GameParameter<std::string>& parameter = Shortcuts::GameParameters().LevelEconomyData;
+    return parameter.Remember([&parameter]() -> std::vector<LevelEconomyData> {
+        try {
+            return JsonUtilityArrays::FromJson<LevelEconomyData>(parameter.Value());
+        } catch (const AssetError& error) {
+            Log::Error("Game parameter economy data invalid! Using default values. Error Details: {}", error.what());
+            return {};
+        }
+    });
+}
+
 void LevelLogic::GetCurrentLevelEconomyData() {
-    const std::vector<LevelEconomyData>& rows = EconomyRows();
+    const std::vector<LevelEconomyData>& rows = ParseEconomyData();
     const auto row = std::ranges::find(rows, LevelIndex(), &LevelEconomyData::level);
     m_currentLevelEconomyData = row == rows.end() ? std::nullopt : std::optional(*row);
     m_usingCustomEconomyData = m_currentLevelEconomyData && m_currentLevelEconomyData->goldReward != 0;

@@ -20,8 +20,6 @@ class LevelLogic : public Component {
 public:
     /// With the wave's number, from 1, when its last zombie dies.
     static inline Event<int> OnWaveEnded;
-    /// By its last kill, just after the change to VICTORY.
-    Event<> OnLevelWon;
 
     LevelLogic();
     ~LevelLogic() override;
@@ -34,6 +32,8 @@ public:
     int BossKilledThisLevelAttempt = 0;
     int BossInLevel = 0;
 
+    /// From the game parameter of the same name.
+    static const ::ZombieConfiguration& ZombieConfiguration();
     float LevelDifficulty() const { return m_levelDifficulty; }
     bool HasZombiesLeftToSpawn() const { return SpawnedZombies < TotalZombies; }
     bool IsLevelPolytry() const { return m_isLevelPolytry; }
@@ -56,6 +56,8 @@ public:
     int GetCurrentLevelGemsEarned(bool levelWon) const;
     /// Whether the lobby, entered at the level index as it now stands, pays the level's gems.
     static bool PaysLevelGems();
+    /// Whichever kind is due, from the level on at which each begins.
+    static void PlayInterstitialAfterLevel();
 
     /// The order of registration gives the gate letters: the first spawner is A.
     void RegisterSpawner(const Ref<ZombieSpawner>& spawner) { m_activeSpawners.push_back(spawner); }
@@ -91,7 +93,13 @@ private:
     void EnterVictory();
     void OnBeforeSave();
     void LevelEndReward(EGameState oldState);
+    static const std::vector<LevelEconomyData>& ParseEconomyData();
     void GetCurrentLevelEconomyData();
+
+    // The ads that it brings, in level_logic_ads.cpp.
+    static void TryPlayInterstitial();
+    /// The time between two grows with the player's progress.
+    static void SetupIsTimer();
 
     // The plan, in level_logic_plan.cpp.
     void FetchLevelData(const ZombieGameLevel& level);

@@ -161,7 +161,7 @@ void LevelLogic::BeginPlan(std::span<const ZombieList> lists, std::unique_ptr<Sp
         for (const EZombieType type : zombies) {
             ++TotalZombies;
             BossInLevel += ZombieInfo::IsBossZombieType(type);
-            coins += baseCoin * static_cast<float>(ZombieConfiguration::Current().Of(type).coin);
+            coins += baseCoin * static_cast<float>(ZombieConfiguration().Of(type).coin);
         }
     }
     LastLevelCoinAmount = Math::RoundToInt(coins);

@@ -1,8 +1,6 @@
 #include "world/level/zombie_configuration.h"
 
 #include "combat/zombies/zombie_types.h"
-#include "core/parameters/game_parameter_list.h"
-#include "core/parameters/parameter_record.h"
 #include "engine/assets/fields.h"
 
 void ZombieData::Describe(Fields& fields) {
@@ -10,10 +8,6 @@ void ZombieData::Describe(Fields& fields) {
     fields.Optional("health", health);
     fields.Optional("barricadeDamage", barricadeDamage);
     fields.Optional("coin", coin);
-}
-
-const ZombieConfiguration& ZombieConfiguration::Current() {
-    return RecordOf<ZombieConfiguration>(Shortcuts::GameParameters().ZombieConfiguration);
 }
 
 const ZombieData& ZombieConfiguration::Of(EZombieType type) const {

@@ -18,8 +18,6 @@ struct ZombieData {
 struct ZombieConfiguration {
     ZombieData normal, fast, fat, boss, kamikaze, gold, gem, spitter, bossSpitter, frozen, bossFrozen, butcher, digger;
 
-    static const ZombieConfiguration& Current();
-
     const ZombieData& Of(EZombieType type) const;
     void Describe(Fields& fields);
 };

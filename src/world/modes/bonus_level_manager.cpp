@@ -22,7 +22,6 @@
 #include "ui_framework/widgets/health_bar.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/drones/drone_manager.h"
-#include "world/level/level_interstitials.h"
 #include "world/level/level_logic.h"
 #include "world/level/zombie_game_level.h"
 #include "world/level/zombie_spawner.h"
@@ -147,7 +146,7 @@ void BonusLevelManager::PrepareLevel() {
 }
 
 void BonusLevelManager::LimitTreasure() {
-    const ZombieConfiguration& zombies = ZombieConfiguration::Current();
+    const ZombieConfiguration& zombies = LevelLogic::ZombieConfiguration();
     const float world = Shortcuts::Get<WorldManager>()->GetCoinMultiplier();
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const float vip = parameters.VipCoinMultiplier;
@@ -342,5 +341,5 @@ void BonusLevelManager::Leave() {
 
 void BonusLevelManager::TryPlayInterstatialAd() {
     if (Shortcuts::GameParameters().EnableInterstitialOnBonusLevelExit)
-        LevelInterstitials::PlayInterstitialAfterLevel();
+        LevelLogic::PlayInterstitialAfterLevel();
 }

@@ -97,8 +97,8 @@ void InfiniteModeData::Describe(Fields& fields) {
     fields.Optional("difficultModeConfiguration", difficultModeConfiguration);
 }
 
-const InfiniteModeData& InfiniteModeData::Current() {
-    return RecordOf<InfiniteModeData>(Shortcuts::GameParameters().InfiniteModeConfiguration);
+const InfiniteModeData& InfiniteMode::InfiniteModeData() {
+    return RecordOf<::InfiniteModeData>(Shortcuts::GameParameters().InfiniteModeConfiguration);
 }
 
 bool InfiniteMode::IsRunning() {
@@ -123,7 +123,7 @@ void InfiniteMode::OnStart() {
 }
 
 bool InfiniteMode::CanEnter(bool isDifficultMode) const {
-    return InfiniteModeData::Current().Of(isDifficultMode).IsSet() && AwayMode::CanEnter();
+    return InfiniteModeData().Of(isDifficultMode).IsSet() && AwayMode::CanEnter();
 }
 
 bool InfiniteMode::EnterInfiniteMode(bool isDifficultMode) {
@@ -162,7 +162,7 @@ void InfiniteMode::Arrive(bool isDifficultMode) {
     Shortcuts::LevelManager().SetDisabled(true);
     Player().SetupNewSpawn(kSpawnPoint);
     Player().SwitchInfiniteMode(true);
-    if (!InfiniteModeData::Current().disableDrone)
+    if (!InfiniteModeData().disableDrone)
         Shortcuts::Get<DroneManager>()->SpawnDrone();
     Waves().Setup(m_instancedWorld, isDifficultMode);
     Waves().StartCurrentWave();
@@ -232,7 +232,7 @@ void InfiniteMode::ExitInfiniteMode() {
     if (!m_isInInfiniteMode || std::exchange(m_isLeaving, true))
         return;
     ReportEnd();
-    if (!InfiniteModeData::Current().disableDrone)
+    if (!InfiniteModeData().disableDrone)
         Shortcuts::Get<DroneManager>()->UnspawnDrone();
     StartRoutine(AwayMode::PlayTransition(m_exitInfiniteModeTransition, Delegate<>(this, &InfiniteMode::Leave)));
 }

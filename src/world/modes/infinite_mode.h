@@ -36,8 +36,6 @@ struct InfiniteModeData {
     InfiniteModeConfiguration easyModeConfiguration;
     InfiniteModeConfiguration difficultModeConfiguration;
 
-    static const InfiniteModeData& Current();
-
     const InfiniteModeConfiguration& Of(bool isDifficultMode) const {
         return isDifficultMode ? difficultModeConfiguration : easyModeConfiguration;
     }
@@ -57,6 +55,8 @@ public:
     Event<> OnStartInfiniteMode;
     Event<> OnEndInfiniteMode;
 
+    /// From the game parameter `InfiniteModeConfiguration`.
+    static const ::InfiniteModeData& InfiniteModeData();
     bool IsInInfiniteMode() const { return m_isInInfiniteMode; }
     void SetIsInInfiniteMode(bool running) { m_isInInfiniteMode = running; }
     /// Also while the screen is still being covered on the way there.

@@ -72,7 +72,7 @@ int InfiniteModeWaveLogic::GetGemsForWave() {
 
 void InfiniteModeWaveLogic::Setup(const Ref<InfiniteWorld>& world, bool isDifficultMode) {
     m_infiniteWorld = world;
-    m_currentModeConfiguration = InfiniteModeData::Current().Of(isDifficultMode);
+    m_currentModeConfiguration = InfiniteMode::InfiniteModeData().Of(isDifficultMode);
     m_levelDifficultyFormula = Formula(m_currentModeConfiguration.levelDifficultyFormula);
     m_zombieLevelFormula = Formula(m_currentModeConfiguration.zombieLevelFormula);
     m_gemsPerWaveFormula = Formula(m_currentModeConfiguration.gemsPerBossWaveFormula);

@@ -370,7 +370,7 @@ TEST_F(InfiniteRun, AServedConfigurationMayLeaveQuotesOffAndLosesOnlyTheModeThat
         "zombieHealthFormula": "[zombie_level]+0.2", "zombieBaseSpeed": 3}, "difficultModeConfiguration": {
         "levelDifficultyFormula": "[level]", "zombieLevelFormula": "[difficulty]*1.5", "gemsPerBossWaveFormula": 2,
         "zombieHealthFormula": "[zombie_level]+2", "zombieBaseSpeed": "3.5+[zombie_level]"}})");
-    EXPECT_EQ(InfiniteModeData::Current().easyModeConfiguration.gemsPerBossWaveFormula, "1");
+    EXPECT_EQ(InfiniteMode::InfiniteModeData().easyModeConfiguration.gemsPerBossWaveFormula, "1");
     EXPECT_TRUE(Mode().CanEnter(false));
     EXPECT_FALSE(Mode().CanEnter(true));
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("zombieBaseSpeed")));
@@ -400,7 +400,7 @@ TEST_F(InfiniteRun, ARefusedEntryCostsNothing) {
 
 TEST_F(InfiniteRun, TheButtonShowsLockedBeforeItOpens) {
     const int shownFrom = Parameters().LeftPanelButtonsShowLevel;
-    const int openFrom = InfiniteModeData::Current().unlockLevel;
+    const int openFrom = InfiniteMode::InfiniteModeData().unlockLevel;
     BootAt(shownFrom - 1);
     EXPECT_FALSE(PressablePoint("OpenInfiniteMode"));
     BootAt(shownFrom);
