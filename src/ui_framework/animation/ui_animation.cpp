@@ -29,6 +29,18 @@ bool UIAnimation::CompetesWith(const UIAnimation& other) const {
            AnimationHandler->GetTargetSubPropertyId() == other.AnimationHandler->GetTargetSubPropertyId();
 }
 
+float UIAnimation::GetDelay(const UIAnimationSequence& sequence, std::size_t index) const {
+    while (IsRelativeDelay && index-- > 0) {
+        if (const UIAnimation& previous = sequence.Animations[index]; previous.CanPlayAnimation())
+            return previous.GetDelay(sequence, index) + Delay;
+    }
+    return Delay;
+}
+
+bool UIAnimation::CanSetValueImmediately(const UIAnimationSequence& sequence, std::size_t index) const {
+    return !sequence.IsSimilarPropertyTargetBefore(*this, GetDelay(sequence, index));
+}
+
 void UIAnimation::OnAboutToPlay() {
     m_isInitialized = false;
     m_isStateSaved = CanPlayAnimation();
@@ -36,9 +48,27 @@ void UIAnimation::OnAboutToPlay() {
         AnimationHandler->SaveOriginalState(*this);
 }
 
-void UIAnimation::Rewind() {
+void UIAnimation::OnPlay(const UIAnimationSequence& sequence, std::size_t index, bool isFirstPlay) {
     LastNormalizedTime = kNotStarted;
     IsBeingOverridenByAnotherAnimation = false;
+    if (isFirstPlay && SetValuesImmediately && CanPlayAnimation() && CanSetValueImmediately(sequence, index))
+        Write(0);
+}
+
+bool UIAnimation::Advance(float normalizedTime) {
+    if (!CanPlayAnimation())
+        return true;
+    const int stopCount = m_stopCount;
+    const bool starts = LastNormalizedTime < 0;
+    LastNormalizedTime = normalizedTime < 1 ? normalizedTime : kEnded;
+    if (starts)
+        OnStartEvent();
+    if (normalizedTime >= 1 && stopCount == m_stopCount)
+        OnEndEvent();
+    if (stopCount != m_stopCount)
+        return false;
+    Write(normalizedTime);
+    return true;
 }
 
 void UIAnimation::Write(float normalizedTime) {
@@ -79,7 +109,8 @@ void UIAnimationSequence::Stop(bool restoreState) {
         return;
     m_isLooping = false;
     m_playTime = 0;
-    ++m_stopCount;
+    for (UIAnimation& animation : Animations)
+        ++animation.m_stopCount;
     if (restoreState)
         RestoreState();
 }
@@ -88,15 +119,18 @@ bool UIAnimationSequence::Advance() {
     m_playTime += Time::UnscaledDelta() * SpeedScale;
     if (m_playTime < 0)
         return false;
-    if (!std::exchange(m_hasBegun, true))
-        Begin();
+    if (!std::exchange(m_hasBegun, true)) {
+        for (UIAnimation& animation : Animations)
+            animation.OnAboutToPlay();
+        OnPlay(true);
+    }
 
     // The end is decided once, so that rounding cannot finish the sequence a hair before its last animation.
     const float duration = GetSequenceDuration(false);
     const bool over = m_playTime >= duration;
     for (std::size_t i = 0; i < Animations.size(); ++i) {
         const float time = over ? 1 : std::min(NormalizedTime(i, m_playTime), 1.0f);
-        if (time >= 0 && Animations[i].LastNormalizedTime < 1 && !AdvanceAnimation(Animations[i], time))
+        if (time >= 0 && Animations[i].LastNormalizedTime < 1 && !Animations[i].Advance(time))
             return false;
     }
     if (!over)
@@ -106,38 +140,13 @@ bool UIAnimationSequence::Advance() {
         return true;
     }
     m_playTime = Math::Repeat(m_playTime, duration);
-    for (UIAnimation& animation : Animations)
-        animation.Rewind();
+    OnPlay(false);
     return false;
 }
 
-void UIAnimationSequence::Begin() {
-    for (UIAnimation& animation : Animations)
-        animation.OnAboutToPlay();
-    for (std::size_t i = 0; i < Animations.size(); ++i) {
-        UIAnimation& animation = Animations[i];
-        animation.Rewind();
-        // An earlier animation of the same property owns the value until this one starts.
-        if (animation.SetValuesImmediately && animation.CanPlayAnimation() &&
-            !IsSimilarPropertyTargetBefore(animation, GetDelay(i)))
-            animation.Write(0);
-    }
-}
-
-bool UIAnimationSequence::AdvanceAnimation(UIAnimation& animation, float normalizedTime) {
-    if (!animation.CanPlayAnimation())
-        return true;
-    const int stopCount = m_stopCount;
-    const bool starts = animation.LastNormalizedTime < 0;
-    animation.LastNormalizedTime = normalizedTime < 1 ? normalizedTime : UIAnimation::kEnded;
-    if (starts)
-        animation.OnStartEvent();
-    if (normalizedTime >= 1 && stopCount == m_stopCount)
-        animation.OnEndEvent();
-    if (stopCount != m_stopCount)
-        return false;
-    animation.Write(normalizedTime);
-    return true;
+void UIAnimationSequence::OnPlay(bool isFirstPlay) {
+    for (std::size_t i = 0; i < Animations.size(); ++i)
+        Animations[i].OnPlay(*this, i, isFirstPlay);
 }
 
 void UIAnimationSequence::RestoreState() {
@@ -148,23 +157,15 @@ void UIAnimationSequence::RestoreState() {
 float UIAnimationSequence::GetSequenceDuration(bool withSpeedScale) const {
     float duration = 0;
     for (std::size_t i = 0; i < Animations.size(); ++i)
-        duration = std::max(duration, GetDelay(i) + Animations[i].Duration);
+        duration = std::max(duration, Animations[i].GetDelay(*this, i) + Animations[i].Duration);
     return withSpeedScale && duration > 0 ? duration / SpeedScale : duration;
 }
 
-float UIAnimationSequence::GetDelay(std::size_t index) const {
-    const UIAnimation& animation = Animations[index];
-    while (animation.IsRelativeDelay && index-- > 0) {
-        if (Animations[index].CanPlayAnimation())
-            return GetDelay(index) + animation.Delay;
-    }
-    return animation.Delay;
-}
-
 float UIAnimationSequence::NormalizedTime(std::size_t index, float time) const {
-    const float elapsed = time - GetDelay(index);
-    if (Animations[index].Duration > 0)
-        return elapsed / Animations[index].Duration;
+    const UIAnimation& animation = Animations[index];
+    const float elapsed = time - animation.GetDelay(*this, index);
+    if (animation.Duration > 0)
+        return elapsed / animation.Duration;
     return elapsed < 0 ? UIAnimation::kNotStarted : UIAnimation::kEnded;
 }
 

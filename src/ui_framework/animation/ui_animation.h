@@ -7,6 +7,7 @@
 inline namespace QuillLib {
 
 class UIAnimation;
+class UIAnimationSequence;
 
 /// What a handler writes. Two animations compete when they write the same property of the same target.
 enum class AnimationTargetProperty { SCALE, POSITION, ROTATION, GRAPHIC_COLOR, MATERIAL_PROPERTY, CANVAS_GROUP_ALPHA };
@@ -51,19 +52,30 @@ public:
     bool IsPlaying() const { return LastNormalizedTime >= 0 && LastNormalizedTime <= 1; }
     bool CompetesWith(const UIAnimation& other) const;
 
+    // For its sequence, which tells it its own place there.
+
+    /// When it starts.
+    float GetDelay(const UIAnimationSequence& sequence, std::size_t index) const;
+    /// Not while an earlier animation of the same property owns the value.
+    bool CanSetValueImmediately(const UIAnimationSequence& sequence, std::size_t index) const;
+    void OnAboutToPlay();
+    /// Also at each round of a loop, which is not the first play.
+    void OnPlay(const UIAnimationSequence& sequence, std::size_t index, bool isFirstPlay);
+    /// False when one of its events stopped the sequence.
+    bool Advance(float normalizedTime);
+    void RestoreState();
+
 private:
     friend class UIAnimationSequence;
 
     static constexpr float kNotStarted = -1;
     static constexpr float kEnded = 2;
 
-    void OnAboutToPlay();
-    void Rewind();
     void Write(float normalizedTime);
-    void RestoreState();
 
     bool m_isInitialized = false;
     bool m_isStateSaved = false;
+    int m_stopCount = 0; ///< The sequence's stops.
 };
 
 /// Animations on one clock of unscaled time. In data it is a record, or just the list of its animations.
@@ -90,8 +102,6 @@ public:
     void RestoreState();
 
     float GetSequenceDuration(bool withSpeedScale) const;
-    /// When the animation at `index` starts.
-    float GetDelay(std::size_t index) const;
 
     /// Whether an animation that competes with `animation` is, at `time`: running; not yet ended; already started.
     bool IsSimilarPropertyTargetPlaying(const UIAnimation& animation, float time) const;
@@ -99,9 +109,7 @@ public:
     bool IsSimilarPropertyTargetBefore(const UIAnimation& animation, float time) const;
 
 private:
-    void Begin();
-    /// False when one of its events stopped the sequence.
-    bool AdvanceAnimation(UIAnimation& animation, float normalizedTime);
+    void OnPlay(bool isFirstPlay);
     float NormalizedTime(std::size_t index, float time) const;
     bool HasRival(const UIAnimation& animation, float time, bool (*counts)(float normalizedTime)) const;
 
@@ -109,7 +117,6 @@ private:
     bool m_isPlaying = false;
     bool m_isLooping = false;
     bool m_hasBegun = false;
-    int m_stopCount = 0;
 };
 
 } // namespace QuillLib

@@ -34,10 +34,12 @@ void PunchPath::Describe(Fields& fields) {
 void PunchPath::Build(Vec4 saved, Vec4 punch) {
     Elasticity = Math::Clamp01(Elasticity);
     const int swings = std::isfinite(Vibrato) ? Math::Clamp(Math::TruncateToInt(Vibrato), 2, kMaxSwings) : 2;
+    const float fullStrength = glm::length(punch);
     m_stops.assign(1, saved);
     for (int i = 0; i < swings - 1; ++i) {
-        const float strength = 1 - static_cast<float>(i) / static_cast<float>(swings);
-        m_stops.push_back(saved + punch * (i % 2 == 0 ? strength : -strength * Elasticity));
+        const float strength = fullStrength * (1 - static_cast<float>(i) / static_cast<float>(swings));
+        m_stops.push_back(i % 2 == 0 ? saved + ClampMagnitude(punch, strength)
+                                     : saved - ClampMagnitude(punch, strength * Elasticity));
     }
     m_stops.push_back(saved);
 }

@@ -38,6 +38,8 @@ public:
     float Elasticity = 1; ///< How far it swings back past the start, from 0 to 1.
     float Vibrato = 2;    ///< The number of swings.
 
+    static Vec4 ClampMagnitude(Vec4 vector, float maximum) { return Math::ClampLength(vector, maximum); }
+
 protected:
     void Describe(Fields& fields);
     void Build(Vec4 saved, Vec4 punch);
