@@ -47,46 +47,40 @@ void Navigation::OnUpdate() {
 
 void Navigation::BakeNavigation() {
     m_bakedNavigation.clear();
-    for (std::size_t from = 0; from < m_waypoints.size(); ++from)
+    for (const Ref<Waypoint>& from : m_waypoints)
         Dijkstra(from);
 }
 
-// One search serves every room: the first of a room's waypoints to be settled is its nearest.
-void Navigation::Dijkstra(std::size_t from) {
-    struct Node {
-        Ref<Waypoint> waypoint;
-        float distance = std::numeric_limits<float>::infinity();
-        const Node* previous = nullptr;
-        bool settled = false;
-    };
-    std::vector<Node> nodes;
-    nodes.reserve(m_waypoints.size());
-    for (const Ref<Waypoint>& waypoint : m_waypoints)
-        nodes.push_back({waypoint});
-    nodes[from].distance = 0;
-    const Ref<Waypoint>& start = m_waypoints[from];
+// One search serves every room: the first of a room's waypoints to be visited is its nearest.
+void Navigation::Dijkstra(const Ref<Waypoint>& from) {
+    for (const Ref<Waypoint>& waypoint : m_waypoints) {
+        waypoint->NavigationFlag = false;
+        waypoint->NavigationMinDist = std::numeric_limits<float>::infinity();
+        waypoint->PrevNavigationWaypoint = nullptr;
+    }
+    from->NavigationMinDist = 0;
 
     for (;;) {
-        Node& nearest = *std::ranges::min_element(
-            nodes, {}, [](const Node& node) { return std::pair(node.settled, node.distance); });
-        if (nearest.settled || std::isinf(nearest.distance))
+        const Ref<Waypoint>& nearest = *std::ranges::min_element(m_waypoints, {}, [](const Ref<Waypoint>& waypoint) {
+            return std::pair(waypoint->NavigationFlag, waypoint->NavigationMinDist);
+        });
+        if (nearest->NavigationFlag || std::isinf(nearest->NavigationMinDist))
             return;
-        nearest.settled = true;
+        nearest->NavigationFlag = true;
 
-        const Waypoint& waypoint = *nearest.waypoint;
-        const Ref<Room>& room = waypoint.GetRoom();
-        if (room != start->GetRoom() && std::ranges::count(m_rooms, room) > 0) {
-            if (const auto [entry, added] = m_bakedNavigation.try_emplace({start, room}); added) {
-                for (const Node* step = &nearest; step; step = step->previous)
-                    entry->second.push_back(step->waypoint);
+        const Ref<Room>& room = nearest->GetRoom();
+        if (room != from->GetRoom() && std::ranges::count(m_rooms, room) > 0) {
+            if (const auto [entry, added] = m_bakedNavigation.try_emplace({from, room}); added) {
+                for (Ref<Waypoint> step = nearest; step; step = step->PrevNavigationWaypoint)
+                    entry->second.push_back(step);
             }
         }
-        for (std::size_t link = 0; link < waypoint.ConnectedWaypoint().size(); ++link) {
-            const auto next = std::ranges::find(nodes, waypoint.ConnectedWaypoint()[link], &Node::waypoint);
-            const float distance = nearest.distance + waypoint.DistanceToWayPoints[link];
-            if (next != nodes.end() && !next->settled && distance < next->distance) {
-                next->distance = distance;
-                next->previous = &nearest;
+        for (std::size_t link = 0; link < nearest->ConnectedWaypoint().size(); ++link) {
+            const Ref<Waypoint>& next = nearest->ConnectedWaypoint()[link];
+            const float distance = nearest->NavigationMinDist + nearest->DistanceToWayPoints[link];
+            if (next && next->IsActiveAndEnabled() && !next->NavigationFlag && distance < next->NavigationMinDist) {
+                next->NavigationMinDist = distance;
+                next->PrevNavigationWaypoint = nearest;
             }
         }
     }

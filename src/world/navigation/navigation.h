@@ -41,7 +41,7 @@ private:
     void OnCreate() override;
     void OnUpdate() override;
     void BakeNavigation();
-    void Dijkstra(std::size_t from);
+    void Dijkstra(const Ref<Waypoint>& from);
 
     std::vector<Ref<Waypoint>> m_waypoints;
     std::vector<Ref<Room>> m_rooms;

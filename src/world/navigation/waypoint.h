@@ -11,6 +11,11 @@ public:
     /// The length of each link, in the order of `ConnectedWaypoint`.
     std::vector<float> DistanceToWayPoints;
 
+    // For the search that is under way. Outside the graph the distance stays 0, which no path can beat.
+    bool NavigationFlag = false; ///< Visited.
+    float NavigationMinDist = 0;
+    Ref<Waypoint> PrevNavigationWaypoint;
+
     const std::vector<Ref<Waypoint>>& ConnectedWaypoint() const { return m_connectedWaypoint; }
     /// Adds a link from here, unless there is one.
     void Connect(const Ref<Waypoint>& other);
