@@ -6,6 +6,7 @@
 
 void MissionHandler::Describe(Fields& fields) {
     fields.Optional("m_goal", m_goal);
+    DescribeParameters(fields);
 }
 
 std::shared_ptr<MissionData> MissionHandler::NewRecord(const MissionList::MissionDefinition& definition) {
@@ -15,15 +16,21 @@ std::shared_ptr<MissionData> MissionHandler::NewRecord(const MissionList::Missio
     return data;
 }
 
-MissionHandlerPtr MissionHandler::Clone() const {
+MissionHandlerPtr MissionHandler::Clone() {
     const std::shared_ptr<Described> fresh = TypeRegistry::Find(typeid(*this))->create();
     const auto cloned = std::static_pointer_cast<MissionHandler>(fresh);
+    CloneIntoInternal(*cloned);
     CloneInto(*cloned);
     return cloned;
 }
 
-void MissionHandler::CloneInto(MissionHandler& cloned) const {
-    CopyValue(cloned, *this, Remap());
+void MissionHandler::CloneInto(MissionHandler& cloned) {
+    struct Parameters {
+        MissionHandler& handler;
+        void Describe(Fields& fields) { handler.DescribeParameters(fields); }
+    };
+    Parameters copy{cloned};
+    CopyValue(copy, Parameters{*this}, Remap());
 }
 
 void MissionHandler::Setup(const MissionList::MissionDefinition& definition, std::shared_ptr<::MissionData> data) {

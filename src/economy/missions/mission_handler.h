@@ -11,7 +11,7 @@ public:
     static std::shared_ptr<::MissionData> NewRecord(const MissionList::MissionDefinition& definition);
 
     /// A new handler of the same kind, goal and parameters, not yet set up.
-    std::shared_ptr<MissionHandler> Clone() const;
+    std::shared_ptr<MissionHandler> Clone();
 
     virtual void Setup(const MissionList::MissionDefinition& definition, std::shared_ptr<::MissionData> data);
     /// Counts from now until `OnDestroy`, also past the goal.
@@ -31,9 +31,11 @@ public:
     const MissionList::MissionDefinition& MissionDefinition() const { return *m_missionDefinition; }
     int Goal() const { return m_goal; }
 
-    void Describe(Fields& fields) override;
+    void Describe(Fields& fields) final;
 
 protected:
+    /// Of the kind; every handler has a goal.
+    virtual void DescribeParameters(Fields&) {}
     /// The owner of whatever `Start` subscribes. `OnDestroy` frees it, and so ends the subscriptions.
     Referable* Listener();
     void Advance(int amount = 1);
@@ -41,7 +43,8 @@ protected:
     int m_goal = 1;
 
 private:
-    void CloneInto(MissionHandler& cloned) const;
+    void CloneIntoInternal(MissionHandler& cloned) const { cloned.m_goal = m_goal; }
+    void CloneInto(MissionHandler& cloned);
 
     std::shared_ptr<::MissionData> m_missionData;
     const MissionList::MissionDefinition* m_missionDefinition = nullptr; ///< Lives for the whole run.

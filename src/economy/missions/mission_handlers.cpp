@@ -105,10 +105,7 @@ class MissionHandlerKillZombie : public KillGoal {
 };
 
 class MissionHandlerKillSpecificZombie : public KillGoal {
-    void Describe(Fields& fields) override {
-        KillGoal::Describe(fields);
-        fields.Required("m_zombieType", m_zombieType);
-    }
+    void DescribeParameters(Fields& fields) override { fields.Required("m_zombieType", m_zombieType); }
     std::string GetDescription() const override {
         return I18n::GetString("ui_mission_kill_x_specific", m_goal, LowerCaseName("ui_zombies_name_", m_zombieType));
     }
@@ -121,10 +118,7 @@ class MissionHandlerKillSpecificZombie : public KillGoal {
 };
 
 class MissionHandlerKillZombieWeapon : public KillGoal {
-    void Describe(Fields& fields) override {
-        KillGoal::Describe(fields);
-        fields.Required("m_weaponType", m_weaponType);
-    }
+    void DescribeParameters(Fields& fields) override { fields.Required("m_weaponType", m_weaponType); }
     std::string GetDescription() const override {
         return I18n::GetString("ui_mission_kill_x_with_weapon", m_goal, WeaponName(m_weaponType));
     }
@@ -186,10 +180,7 @@ class MissionHandlerFinishLevel : public VictoryGoal {
 };
 
 class MissionHandlerFinishWorld : public VictoryGoal {
-    void Describe(Fields& fields) override {
-        VictoryGoal::Describe(fields);
-        fields.Required("m_targetWorld", m_targetWorld);
-    }
+    void DescribeParameters(Fields& fields) override { fields.Required("m_targetWorld", m_targetWorld); }
     void Setup(const MissionList::MissionDefinition& definition, std::shared_ptr<::MissionData> data) override {
         VictoryGoal::Setup(definition, std::move(data));
         m_goal = 1;
@@ -243,10 +234,7 @@ class MissionHandlerFinishInfiniteModeWavesTotal : public MissionHandler {
 };
 
 class MissionHandlerInfiniteReachWave : public MissionHandler {
-    void Describe(Fields& fields) override {
-        MissionHandler::Describe(fields);
-        fields.Required("m_waveToReach", m_waveToReach);
-    }
+    void DescribeParameters(Fields& fields) override { fields.Required("m_waveToReach", m_waveToReach); }
     void Start() override {
         m_goal = 1;
         Shortcuts::Get<InfiniteMode>()->OnEndInfiniteMode.Add(Listener(), [this] {
@@ -296,10 +284,7 @@ class MissionHandlerUnlockSection : public MissionHandler {
 };
 
 class MissionHandlerUpgrade : public MissionHandler {
-    void Describe(Fields& fields) override {
-        MissionHandler::Describe(fields);
-        fields.Required("m_upgradeType", m_upgradeType);
-    }
+    void DescribeParameters(Fields& fields) override { fields.Required("m_upgradeType", m_upgradeType); }
     void Start() override {
         Shortcuts::Get<UpgradeSystem>()->OnUpgrade.Add(Listener(), [this](EUpgradeType type) {
             if (type == m_upgradeType)
@@ -323,8 +308,7 @@ class MissionHandlerUpgrade : public MissionHandler {
 /// Counts an event of one weapon, or of any.
 class WeaponGoal : public MissionHandler {
 protected:
-    void Describe(Fields& fields) override {
-        MissionHandler::Describe(fields);
+    void DescribeParameters(Fields& fields) override {
         fields.Optional("m_weaponType", m_weaponType);
         fields.Optional("m_anyWeapon", m_anyWeapon);
     }
