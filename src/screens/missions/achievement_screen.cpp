@@ -62,8 +62,7 @@ void AchievementScreen::OnShow() {
             card->Owner().SetSiblingIndex(m_container->ChildCount());
         else if (card->Handler()->IsFinished())
             card->Owner().SetSiblingIndex(0);
-        // The text too, since the language may have changed.
-        card->UpdateUI(true);
+        card->OnShow();
     }
     // What the badge promised is at the top.
     m_container->GetComponentInParent<ScrollView>()->SetVerticalPosition(1);

@@ -6,6 +6,8 @@
 /// The card of one achievement, which stays once it is claimed.
 class AchievementWidget : public GoalCard {
 public:
+    /// The text is refreshed too, since the language may have changed.
+    void OnShow() { UpdateUI(true); }
     void UpdateUI(bool updateDescription) override;
     void CollectReward() override;
 
