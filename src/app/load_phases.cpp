@@ -27,7 +27,7 @@
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "services/ads/ad_manager.h"
 #include "services/analytics/analytic_manager.h"
-#include "services/mediation/game_clock.h"
+#include "services/mediation/application_events.h"
 #include "services/notifications/notification_manager.h"
 #include "services/rating/rating_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"

@@ -6,9 +6,10 @@
 #include "remote_config/startup/privacy_service.h"
 #include "services/mediation/ad_records.h"
 #include "services/mediation/analytics/external_analytics.h"
-#include "services/mediation/game_clock.h"
+#include "services/mediation/application_events.h"
 #include "services/mediation/max_initializer.h"
 #include "services/mediation/mediation_test.h"
+#include "services/mediation/single_instance_component.h"
 #include "services/sdk_ads/dummy/dummy_ad_pages.h"
 
 namespace Dasko::Sdk::MediationMax {
@@ -225,6 +226,23 @@ TEST_F(Mediated, TheGameClockCountsEachPauseOnceAndEndsWithTheEngine) {
     EXPECT_NEAR(GameClock::UnpausedUnscaledTime(), 3, 0.01);
     RestartGame();
     EXPECT_EQ(GameClock::BackgroundTime(), 0);
+}
+
+struct Lonely : SingleInstanceComponent<Lonely> {};
+
+TEST_F(Mediated, AHolderKeepsItsOneComponentUntilTheQuit) {
+    const Ref<Lonely> first = Lonely::Instance();
+    const Ref<Object> second = Object::Create("B", Object::Create("A"));
+    second->AddComponent<Lonely>();
+    EXPECT_TRUE(second->IsDestroyed());
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::ContainsRegex("Lonely already exists. Destroying \".*/A/B\"")));
+    EXPECT_EQ(Lonely::Instance(), first);
+
+    first->Owner().Destroy();
+    RunFrames();
+    EXPECT_TRUE(Lonely::Instance());
+    Engine::Get().Quit();
+    EXPECT_FALSE(Lonely::Instance());
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
 #include "remote_config/sdk_configuration/foundation/json_token.h"
-#include "services/mediation/game_clock.h"
+#include "services/mediation/application_events.h"
 
 namespace Dasko::Sdk::MediationMax {
 namespace {

@@ -7,7 +7,7 @@
 #include "services/analytics/analytics_event_tracker.h"
 #include "services/analytics/dasko_tolva.h"
 #include "services/mediation/ad_records.h"
-#include "services/mediation/game_clock.h"
+#include "services/mediation/application_events.h"
 
 namespace Dasko::Sdk::MediationMax {
 namespace {
