@@ -10,17 +10,17 @@ PolicyBasedAds::PolicyBasedAds(IAdProvider& provider, AdWaterfall::AdLoader load
     : m_adBlocker(adBlocker), m_logger(LoggerFactory::Create(logCategory)),
       m_adWaterfall(std::move(loader), std::move(config)), m_provider(provider) {}
 
-std::optional<AdUnavailableReason> PolicyBasedAds::WhyUnavailable() const {
+bool PolicyBasedAds::IsAdAvailable(AdUnavailableReason& reason) const {
     using enum AdUnavailableReason;
     if (!m_isInitialized)
-        return ModuleNotInitialized;
-    if (!m_adBlocker.CanShowAd())
-        return RejectedByAdPolicy;
-    if (!m_loadedAdConfig)
-        return m_adWaterfall.IsInProgress() ? AdLoading : AdNotLoaded;
-    if (!m_provider.CanShowAd(m_loadedAdConfig->AdUnitId))
-        return RejectedByAdProvider;
-    return std::nullopt;
+        reason = ModuleNotInitialized;
+    else if (!m_adBlocker.CanShowAd())
+        reason = RejectedByAdPolicy;
+    else if (!m_loadedAdConfig)
+        reason = m_adWaterfall.IsInProgress() ? AdLoading : AdNotLoaded;
+    else
+        reason = m_provider.CanShowAd(m_loadedAdConfig->AdUnitId) ? Unknown : RejectedByAdProvider;
+    return reason == Unknown;
 }
 
 Task<> PolicyBasedAds::InitializeProvider() {

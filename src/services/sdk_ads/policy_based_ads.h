@@ -15,8 +15,12 @@ namespace Dasko::Sdk::Ads {
 /// second at whether the ad has become available. The provider and the blocker must outlive the service.
 class PolicyBasedAds : public Referable {
 public:
-    /// Nothing when an ad can be shown now.
-    std::optional<AdUnavailableReason> WhyUnavailable() const;
+    /// Whether an ad can be shown now and, if not, why.
+    bool IsAdAvailable(AdUnavailableReason& reason) const;
+    bool IsAdAvailable() const {
+        AdUnavailableReason reason{};
+        return IsAdAvailable(reason);
+    }
 
 protected:
     static constexpr double kTickSeconds = 1;
@@ -29,6 +33,8 @@ protected:
     /// Handles a provider's event with the next frame, outside whatever call raised it. Errors are logged.
     void Post(std::function<void()> handler);
     virtual void OnAdAvailabilityChange(bool available) = 0;
+    /// The next look at the availability tells of it.
+    void MarkAdAsUnloaded() { m_loadedAd.reset(); }
 
     TypedAdBlocker m_adBlocker;
     std::shared_ptr<ILogger> m_logger;

@@ -51,9 +51,9 @@ Task<> PolicyBasedBannerAdProvider::Load(CancellationToken token) {
 
 void PolicyBasedBannerAdProvider::ShowAd() {
     Analytics::Ads().UserTriesToShowAnAd(m_adLoadPlacementName, m_adProvider.AnalyticsAdTypeName());
-    const auto reason = WhyUnavailable();
-    m_adShowIsPending = reason.has_value();
-    if (!reason && m_loadedAdConfig) {
+    AdUnavailableReason reason{};
+    m_adShowIsPending = !IsAdAvailable(reason);
+    if (!m_adShowIsPending && m_loadedAdConfig) {
         Analytics::Ads().AdProviderShowRequest(m_adLoadPlacementName, m_adProvider.AnalyticsAdTypeName());
         m_adProvider.ShowAd(m_loadedAdConfig->AdUnitId);
     } else if (reason == AdUnavailableReason::RejectedByAdPolicy) {
@@ -68,7 +68,7 @@ void PolicyBasedBannerAdProvider::OnAdAvailabilityChange(bool available) {
 }
 
 void PolicyBasedBannerAdProvider::HideAd() {
-    if (m_isInitialized && !std::exchange(m_adShowIsPending, false) && !WhyUnavailable() && m_loadedAdConfig)
+    if (m_isInitialized && !std::exchange(m_adShowIsPending, false) && IsAdAvailable() && m_loadedAdConfig)
         m_adProvider.HideAd(m_loadedAdConfig->AdUnitId);
 }
 
@@ -76,7 +76,7 @@ void PolicyBasedBannerAdProvider::DestroyAd() {
     if (!m_isInitialized || std::exchange(m_adShowIsPending, false) || !m_loadedAdConfig)
         return;
     m_adProvider.DestroyAd(m_loadedAdConfig->AdUnitId);
-    m_loadedAd.reset();
+    MarkAdAsUnloaded();
     m_loadedAdConfig.reset();
 }
 

@@ -25,7 +25,7 @@ void PolicyBasedFullScreenAds::RelayProviderEvents() {
     const auto spendAdAndRaise = [this](Event<const IAdInfo&>& event) {
         return [this, &event](const IAdInfo& info) {
             Post([this, &event, info] {
-                m_loadedAd.reset();
+                MarkAdAsUnloaded();
                 event(info);
             });
         };
@@ -63,9 +63,9 @@ void PolicyBasedFullScreenAds::ShowAd(const std::string& placementName) {
     const std::string adTypeName = m_adProvider.AnalyticsAdTypeName();
     const std::string adUnitId = m_loadedAdConfig ? m_loadedAdConfig->AdUnitId : "";
     Analytics::Ads().UserTriesToShowAnAd(placementName, adTypeName);
-    if (const auto reason = WhyUnavailable()) {
-        Analytics::Ads().AdShowFailed(placementName, *reason, adTypeName);
-        m_logger->LogError(fmt::format("Ad show failed: {0}", EnumName(*reason)));
+    if (AdUnavailableReason reason{}; !IsAdAvailable(reason)) {
+        Analytics::Ads().AdShowFailed(placementName, reason, adTypeName);
+        m_logger->LogError(fmt::format("Ad show failed: {0}", EnumName(reason)));
         m_events.AdShowFailed({adUnitId, placementName});
         return;
     }

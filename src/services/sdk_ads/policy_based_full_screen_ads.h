@@ -14,7 +14,8 @@ public:
     Task<> InitializeAsync();
 
     FullScreenAdEvents& Events() override { return m_events; }
-    bool IsAdAvailable() const override { return !WhyUnavailable(); }
+    using PolicyBasedAds::IsAdAvailable;
+    bool IsAdAvailable() const override { return PolicyBasedAds::IsAdAvailable(); }
     bool IsHighValueAdAvailable() const override {
         return IsAdAvailable() && m_loadedAdConfig && m_loadedAdConfig->IsHighValue;
     }
