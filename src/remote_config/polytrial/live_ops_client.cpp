@@ -7,10 +7,9 @@
 
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
-#include "engine/platform/device.h"
 #include "remote_config/sdk_configuration/foundation/reflection_utility.h"
-#include "remote_config/sdk_configuration/foundation/sdk_info.h"
 #include "remote_config/sdk_configuration/logging/logger.h"
+#include "remote_config/sdk_configuration/serialization/base64_json_converter.h"
 #include "remote_config/startup/manifest.h"
 
 namespace DaskoGames::Vireo {
@@ -18,21 +17,6 @@ namespace {
 
 using Dasko::Sdk::HttpRequestExecutionException;
 using Dasko::Sdk::HttpStatusName;
-using Dasko::Sdk::SdkInfo;
-
-std::string ToBase64(std::string_view bytes) {
-    constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::string text;
-    for (size_t start = 0; start < bytes.size(); start += 3) {
-        const std::string_view group = bytes.substr(start, 3);
-        uint32_t bits = 0;
-        for (size_t i = 0; i < 3; ++i)
-            bits = (bits << 8) | (i < group.size() ? static_cast<uint8_t>(group[i]) : 0u);
-        for (size_t i = 0; i < 4; ++i)
-            text += i <= group.size() ? kDigits[(bits >> (18 - 6 * i)) & 63] : '=';
-    }
-    return text;
-}
 
 /// Cuts off any path: the request brings its own.
 std::string OriginOf(const std::string& address) {
@@ -80,14 +64,18 @@ LiveOpsClientConfig LiveOpsClientConfig::FromSettings() {
     return config;
 }
 
+void LiveOpsDebugParameter::Describe(Dasko::Sdk::Configuration::ConfigFields& fields) {
+    fields.Add("force_config_refresh", ForceConfigRefresh);
+    fields.Add("show_validation_details", ShowValidationDetails);
+}
+
 std::string PostConfigRequestBody::ToJson() const {
-    const JsonToken debug = JsonMap{{"force_config_refresh", DebugParameter.ForceConfigRefresh},
-                                    {"show_validation_details", DebugParameter.ShowUserAttributesWarnings}};
-    const JsonMap body{{"ua", SdkInfo::UserAgent()},
-                       {"av", Device::AppVersion()},
-                       {"sv", SdkInfo::GetModuleVersionString(SdkInfo::kCoreModuleId)},
+    using DebugConverter = Dasko::Sdk::Configuration::Base64JsonConverter<LiveOpsDebugParameter>;
+    const JsonMap body{{"ua", UserAgent},
+                       {"av", AppVersion},
+                       {"sv", SdkVersion},
                        {"ti", TokenId},
-                       {"dbg", ToBase64(debug.Dump())},
+                       {"dbg", DebugConverter().Write(DebugParameter)},
                        {"ch", ConfigHash},
                        {"di", UserId},
                        {"attrs", Attributes},

@@ -6,8 +6,14 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/event.h"
+#include "engine/platform/device.h"
 #include "remote_config/polytrial/polytrial_response_data.h"
 #include "remote_config/sdk_configuration/foundation/http_request_layer.h"
+#include "remote_config/sdk_configuration/foundation/sdk_info.h"
+
+namespace Dasko::Sdk::Configuration {
+class ConfigFields;
+}
 
 namespace DaskoGames::Vireo {
 
@@ -29,15 +35,26 @@ struct DebugOptions {
     bool ShowUserAttributesWarnings = false;
 };
 
+/// The debug options as the server reads them.
+struct LiveOpsDebugParameter {
+    bool ForceConfigRefresh = false;
+    bool ShowValidationDetails = false;
+
+    void Describe(Dasko::Sdk::Configuration::ConfigFields& fields);
+};
+
 struct PostConfigRequestBody {
+    std::string UserAgent = Dasko::Sdk::SdkInfo::UserAgent();
+    std::string AppVersion = Device::AppVersion();
+    std::optional<std::string> SdkVersion =
+        Dasko::Sdk::SdkInfo::GetModuleVersionString(Dasko::Sdk::SdkInfo::kCoreModuleId);
     std::optional<std::string> TokenId;
-    DebugOptions DebugParameter;
+    LiveOpsDebugParameter DebugParameter;
     std::optional<std::string> ConfigHash;
     std::string UserId;
     JsonMap Attributes;
     std::optional<std::string> EnvironmentName;
 
-    /// Adds the platform and the versions of the application and the SDK.
     std::string ToJson() const;
 };
 

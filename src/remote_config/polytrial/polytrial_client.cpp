@@ -32,15 +32,16 @@ Task<PolytrialClient::Answer> PolytrialClient::LoadShippedDefault() {
 }
 
 Task<PolytrialClient::Answer> PolytrialClient::FetchConfig(std::string userId, JsonMap attributes,
-                                                           std::optional<std::string> environmentName,
                                                            CancellationToken token) {
     const Answer last = LastConfig();
-    PostConfigRequestBody body{.TokenId = m_daskoLabToken,
-                               .DebugParameter = m_debugOptions,
-                               .ConfigHash = last ? last->ConfigHash : std::nullopt,
-                               .UserId = std::move(userId),
-                               .Attributes = std::move(attributes),
-                               .EnvironmentName = std::move(environmentName)};
+    const auto& environment = m_environmentProvider.ActiveEnvironment();
+    PostConfigRequestBody body{
+        .TokenId = m_daskoLabToken,
+        .DebugParameter = {m_debugOptions.ForceConfigRefresh, m_debugOptions.ShowUserAttributesWarnings},
+        .ConfigHash = last ? last->ConfigHash : std::nullopt,
+        .UserId = std::move(userId),
+        .Attributes = std::move(attributes),
+        .EnvironmentName = environment ? environment->Name : std::nullopt};
     return RunOnWorker([self = shared_from_this(), body = std::move(body), token = std::move(token)] {
         const LiveOpsConfigResponse response = self->m_liveOpsClient.GetConfig(body, token);
         self->m_logger->LogTrace("Remote config received from server");

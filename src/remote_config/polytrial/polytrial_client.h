@@ -6,6 +6,7 @@
 
 #include "remote_config/polytrial/live_ops_client.h"
 #include "remote_config/polytrial/polytrial_response_cache.h"
+#include "remote_config/polytrial/resources_environment_provider.h"
 
 namespace DaskoGames::Vireo {
 
@@ -20,13 +21,13 @@ public:
     PolytrialClient(LiveOpsClientConfig config, Dasko::Sdk::IFileSystem& fileSystem);
 
     LiveOpsClient& LiveOps() { return m_liveOpsClient; }
+    ResourcesEnvironmentProvider& EnvironmentProvider() { return m_environmentProvider; }
     const Vireo::DebugOptions& DebugOptions() const { return m_debugOptions; }
 
     /// The cached answer, or else the shipped default, or else none.
     Task<Answer> Initialize(std::optional<std::string> daskoLabToken);
     /// The server's configuration, or the last one when it sends none.
-    Task<Answer> FetchConfig(std::string userId, JsonMap attributes, std::optional<std::string> environmentName,
-                             CancellationToken token = {});
+    Task<Answer> FetchConfig(std::string userId, JsonMap attributes, CancellationToken token = {});
 
 private:
     Task<Answer> LoadShippedDefault();
@@ -37,6 +38,7 @@ private:
     std::optional<std::string> m_daskoLabToken;
     const Vireo::DebugOptions m_debugOptions;
     LiveOpsClient m_liveOpsClient;
+    ResourcesEnvironmentProvider m_environmentProvider;
     Dasko::Sdk::IFileSystem& m_fileSystem;
     std::shared_ptr<Dasko::Sdk::ILogger> m_logger;
     PolytrialResponseCache m_cache;

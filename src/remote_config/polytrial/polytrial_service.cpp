@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/assets/asset.h"
 #include "engine/platform/http.h"
 #include "engine/platform/network.h"
 #include "remote_config/polytrial/polytrial_client.h"
@@ -14,8 +13,6 @@ namespace DaskoGames::Vireo {
 namespace {
 
 using Dasko::Sdk::HttpFailureCause;
-
-constexpr std::string_view kEnvironmentResource = "resources/Dasko/liveops_active_environment.json";
 
 std::unique_ptr<PolytrialService> s_instance;
 
@@ -46,21 +43,16 @@ const DebugOptions& PolytrialService::DebugOptions() const {
     return m_polyTrialClient->DebugOptions();
 }
 
-Task<> PolytrialService::Initialize(std::optional<std::string> daskoLabToken) {
-    m_logger->LogTrace("Starting Poly-Trial service initialization");
-    ReadEnvironment();
-    UpdateValues(co_await m_polyTrialClient->Initialize(std::move(daskoLabToken)));
-    m_logger->LogTrace("Poly-Trial service initialized");
+std::optional<PolytrialEnvironment> PolytrialService::Environment() const {
+    const auto& active = m_polyTrialClient->EnvironmentProvider().ActiveEnvironment();
+    return active ? std::optional(PolytrialEnvironment{active->Name}) : std::nullopt;
 }
 
-void PolytrialService::ReadEnvironment() {
-    if (!Assets::Locate(kEnvironmentResource))
-        return;
-    try {
-        m_environment = {JsonToken::Parse(Assets::ReadText(kEnvironmentResource))["name"].ToOptionalText()};
-    } catch (const std::exception&) {
-        m_logger->LogError("Failed to deserialize environment from resources.", std::current_exception());
-    }
+Task<> PolytrialService::Initialize(std::optional<std::string> daskoLabToken) {
+    m_logger->LogTrace("Starting Poly-Trial service initialization");
+    m_polyTrialClient->EnvironmentProvider().ReadEnvironment();
+    UpdateValues(co_await m_polyTrialClient->Initialize(std::move(daskoLabToken)));
+    m_logger->LogTrace("Poly-Trial service initialized");
 }
 
 Task<> PolytrialService::FetchConfig(std::string userId) {
@@ -91,8 +83,7 @@ Task<> PolytrialService::PushAttributes(std::string userId, JsonMap attributes) 
 
 Task<bool> PolytrialService::Request(std::string userId, JsonMap attributes) {
     try {
-        UpdateValues(co_await m_polyTrialClient->FetchConfig(std::move(userId), std::move(attributes),
-                                                             m_environment ? m_environment->Name : std::nullopt));
+        UpdateValues(co_await m_polyTrialClient->FetchConfig(std::move(userId), std::move(attributes)));
         m_isSynchronized = true;
     } catch (const std::exception& error) {
         LogFailure(error);

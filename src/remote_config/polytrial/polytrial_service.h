@@ -30,7 +30,7 @@ struct SegmentationInfo {
     bool operator==(const SegmentationInfo&) const = default;
 };
 
-/// Which of the server's environments (such as a staging one) this build talks to.
+/// The server's environment that this build talks to.
 struct PolytrialEnvironment {
     std::optional<std::string> Name;
 };
@@ -55,7 +55,7 @@ public:
 
     const PolytrialConfig& Config() const { return m_config; }
     const Vireo::SegmentationInfo& SegmentationInfo() const { return m_segmentationInfo; }
-    const std::optional<PolytrialEnvironment>& Environment() const { return m_environment; }
+    std::optional<PolytrialEnvironment> Environment() const;
     const Vireo::DebugOptions& DebugOptions() const;
     /// Whether the last request succeeded.
     bool IsSynchronized() const { return m_isSynchronized; }
@@ -67,14 +67,12 @@ public:
     Task<> PushAttributes(std::string userId, JsonMap attributes);
 
 private:
-    void ReadEnvironment();
     Task<bool> Request(std::string userId, JsonMap attributes);
     void LogFailure(const std::exception& error) const;
     void UpdateValues(const std::optional<PolytrialResponseData>& data);
 
     PolytrialConfig m_config;
     Vireo::SegmentationInfo m_segmentationInfo;
-    std::optional<PolytrialEnvironment> m_environment;
     bool m_isSynchronized = false;
     std::shared_ptr<Dasko::Sdk::ILogger> m_logger;
     std::shared_ptr<PolytrialClient> m_polyTrialClient;

@@ -67,7 +67,10 @@ TEST_F(LiveOpsRequest, AGoodAnswerIsPublishedAndCachedForTheNextStart) {
               R"("ConfigHash":"h1","Config":{"Z":1,"A":"2"}})");
 
     const SegmentationInfo published = service->SegmentationInfo();
+    WriteAsset("resources/Dasko/liveops_active_environment.json", "{");
     Start();
+    EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("Failed to deserialize environment from resources.")));
+    EXPECT_FALSE(service->Environment());
     EXPECT_EQ(Variables(), R"({"Z":1,"A":"2"})");
     EXPECT_EQ(service->SegmentationInfo(), published);
     EXPECT_THAT(published.SegmentNames, ElementsAre("new"));
