@@ -12,22 +12,29 @@ void INotifyConfigChanged::Announce(const Event<>& updateAvailable) {
     Log::Guard("UpdateAvailable", updateAvailable);
 }
 
-void ConfigHandleSource::Add(const ClassInfo& type, std::weak_ptr<INotifyConfigChanged> handle) {
-    // Some readers take a handle at each use, and most documents never change; pruning here bounds the list.
-    auto& handles = m_handleReferences[&type];
-    std::erase_if(handles, [](const auto& other) { return other.expired(); });
-    handles.push_back(std::move(handle));
+std::optional<WeakHandleStore::Handles> WeakHandleStore::TryGet(const ClassInfo& type) {
+    const auto found = m_handleReferences.find(&type);
+    return found == m_handleReferences.end() ? std::nullopt : std::optional(GetAndCleanHandles(found->second));
+}
+
+void WeakHandleStore::Add(const ClassInfo& type, std::weak_ptr<INotifyConfigChanged> handle) {
+    // Some readers take a handle at each use, and most documents never change; cleaning here bounds the list.
+    GetAndCleanHandles(m_handleReferences[&type]).push_back(std::move(handle));
+}
+
+WeakHandleStore::Handles& WeakHandleStore::GetAndCleanHandles(Handles& handles) {
+    std::erase_if(handles, [](const auto& handle) { return handle.expired(); });
+    return handles;
 }
 
 void ConfigHandleSource::NotifyConfigChanged(const ClassInfo& type,
                                              const std::function<std::shared_ptr<const ConfigRecord>()>& read) {
-    const auto found = m_handleReferences.find(&type);
-    if (found == m_handleReferences.end())
+    // A copy: a listener may take new handles, and those hold the new record already.
+    const std::optional<WeakHandleStore::Handles> handles = m_handleStore.TryGet(type);
+    if (!handles)
         return;
     const auto config = read();
-    // A copy: a listener may take new handles, and those hold the new record already.
-    const auto handles = found->second;
-    for (auto weak = handles.rbegin(); weak != handles.rend(); ++weak)
+    for (auto weak = handles->rbegin(); weak != handles->rend(); ++weak)
         if (const auto handle = weak->lock())
             handle->NotifyConfigChange(config);
 }

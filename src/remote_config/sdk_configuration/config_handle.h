@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/base/event.h"
@@ -61,13 +62,33 @@ private:
     std::shared_ptr<const T> m_latestConfig;
 };
 
-/// Hands out handles and remembers them weakly, so that one that its reader has dropped is simply forgotten.
+/// Remembers the handles of each record class without keeping them alive.
+class WeakHandleStore {
+public:
+    /// Oldest first.
+    using Handles = std::vector<std::weak_ptr<INotifyConfigChanged>>;
+
+    template <class T>
+    void Add(const std::shared_ptr<ConfigHandle<T>>& handle) {
+        Add(ConfigInfo::TypeOf<T>(), handle);
+    }
+    /// The handles of the class that their readers still hold; none for a class that never had a handle.
+    std::optional<Handles> TryGet(const ClassInfo& type);
+
+private:
+    void Add(const ClassInfo& type, std::weak_ptr<INotifyConfigChanged> handle);
+    static Handles& GetAndCleanHandles(Handles& handles);
+
+    std::map<const ClassInfo*, Handles> m_handleReferences;
+};
+
+/// Hands out the handles and tells them of new records.
 class ConfigHandleSource {
 public:
     template <class T>
     ConfigHandlePtr<T> GetHandle(std::shared_ptr<const T> config) {
         auto handle = std::make_shared<ConfigHandle<T>>(std::move(config));
-        Add(ConfigInfo::TypeOf<T>(), handle);
+        m_handleStore.Add(handle);
         return handle;
     }
 
@@ -76,9 +97,7 @@ public:
     void NotifyConfigChanged(const ClassInfo& type, const std::function<std::shared_ptr<const ConfigRecord>()>& read);
 
 private:
-    void Add(const ClassInfo& type, std::weak_ptr<INotifyConfigChanged> handle);
-
-    std::map<const ClassInfo*, std::vector<std::weak_ptr<INotifyConfigChanged>>> m_handleReferences;
+    WeakHandleStore m_handleStore;
 };
 
 } // namespace Dasko::Sdk::Configuration
