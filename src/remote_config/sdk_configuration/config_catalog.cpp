@@ -26,9 +26,7 @@ std::optional<std::string> RuntimeCatalogProvider::GetCatalog() {
 
 ConfigCatalog::ConfigCatalog(std::shared_ptr<ICatalogProvider> catalogProvider, PatchSources patchSources)
     : m_catalogProvider(std::move(catalogProvider)), m_patchSources(std::move(patchSources)),
-      m_catalogJson(std::make_unique<JsonTree>(JsonTree::object())) {}
-
-ConfigCatalog::~ConfigCatalog() = default;
+      m_catalogJson(std::make_shared<JsonTree>(JsonTree::object())) {}
 
 void ConfigCatalog::Load() {
     try {
@@ -63,7 +61,7 @@ bool ConfigCatalog::IsUpdatePossible() const {
 
 Task<PatchingResult> ConfigCatalog::UpdateAsync() {
     if (std::exchange(m_isCatalogUpdateInProgress, true))
-        co_return PatchingResult();
+        co_return PatchingResult{m_catalogJson, {}};
     try {
         PatchingResult result = co_await ReadAndApplyPatches();
         m_isCatalogUpdateInProgress = false;
@@ -81,16 +79,17 @@ Task<PatchingResult> ConfigCatalog::ReadAndApplyPatches() {
 
     const auto priorities = std::static_pointer_cast<PatchingConfig>(GetConfig(ConfigInfo::TypeOf<PatchingConfig>()));
     std::vector<CompletePatchData> patches;
-    std::set<Guid> guids;
-    for (size_t i = 0; i < reads.size(); ++i) {
-        Patch patch = co_await reads[i];
-        guids.insert(patch.Guid);
-        patches.emplace_back(std::move(patch), *m_patchSources[i], *priorities);
-    }
+    patches.reserve(reads.size());
+    for (size_t i = 0; i < reads.size(); ++i)
+        patches.emplace_back(co_await reads[i], m_patchSources[i], *priorities);
 
-    m_appliedPatchGuids = std::move(guids);
     PatchingReport report;
-    co_return PatchApplier::ApplyPatches(*m_catalogJson, std::move(patches), &report);
+    PatchingResult result = PatchApplier::ApplyPatches(m_catalogJson, patches, &report);
+    m_catalogJson = result.Catalog;
+    m_appliedPatchGuids.clear();
+    for (const CompletePatchData& patch : patches)
+        m_appliedPatchGuids.insert(patch.Guid());
+    co_return result;
 }
 
 } // namespace Dasko::Sdk::Configuration

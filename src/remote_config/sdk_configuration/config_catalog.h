@@ -38,7 +38,6 @@ private:
 class ConfigCatalog {
 public:
     ConfigCatalog(std::shared_ptr<ICatalogProvider> catalogProvider, PatchSources patchSources);
-    ~ConfigCatalog();
 
     /// A catalog that cannot be read is logged and counts as empty: the game must still start.
     void Load();
@@ -56,7 +55,7 @@ private:
     PatchSources m_patchSources;
     bool m_isCatalogUpdateInProgress = false;
     std::set<Guid> m_appliedPatchGuids;
-    std::unique_ptr<JsonTree> m_catalogJson;
+    std::shared_ptr<JsonTree> m_catalogJson;
 };
 
 } // namespace Dasko::Sdk::Configuration

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "remote_config/sdk_configuration/config_service.h"
 #include "remote_config/sdk_configuration/patching/polytrial_patch_source.h"
 #include "remote_config/sdk_configuration/serialization/config_serializer.h"
@@ -102,6 +104,21 @@ TEST_F(SdkCatalog, PatchesMergeObjectsAndReplaceEverythingElse) {
         EXPECT_EQ(handle->IsUpToDate(), !c.notifies);
         if (c.failure)
             EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(c.failure)));
+    }
+}
+
+TEST_F(SdkCatalog, TheSettingsOfAMergeDecideWhatTheTargetKeeps) {
+    const std::pair<JsonMergeSettings, const char*> cases[] = {
+        {MergePatchOperation::MergeSettings, R"({"L":[2],"N":null,"x":1,"X":2})"},
+        {{.ReplaceArrays = false}, R"({"L":[1,2],"N":null,"x":1,"X":2})"},
+        {{.MergeNulls = false}, R"({"L":[2],"N":1,"x":1,"X":2})"},
+        {{.IgnoreNameCase = true}, R"({"L":[2],"N":null,"x":2})"},
+    };
+    for (const auto& [settings, expected] : cases) {
+        JsonTree target = JsonToken::Parse(R"({"L": [1], "N": 1, "x": 1})").Tree();
+        const JsonToken patch = JsonToken::Parse(R"({"L": [2], "N": null, "X": 2})");
+        EXPECT_TRUE(JsonMerger::Merge(&target, patch.Tree(), settings));
+        EXPECT_EQ(JsonToken::CopyOf(target).Dump(), expected);
     }
 }
 

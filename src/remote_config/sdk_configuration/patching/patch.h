@@ -9,8 +9,7 @@
 #include "engine/async/task.h"
 #include "remote_config/sdk_configuration/config_record.h"
 #include "remote_config/sdk_configuration/foundation/guid.h"
-#include "remote_config/sdk_configuration/foundation/json_token.h"
-#include "remote_config/sdk_configuration/patching/property_path.h"
+#include "remote_config/sdk_configuration/patching/json_merger.h"
 
 namespace Dasko::Sdk::Configuration {
 
@@ -27,6 +26,8 @@ public:
 /// Merges a value into a document at a path: objects member by member, while anything else, null included, replaces.
 class MergePatchOperation final : public IPatchOperation {
 public:
+    static constexpr JsonMergeSettings MergeSettings;
+
     MergePatchOperation(std::string targetConfigId, PropertyPath propertyPath, JsonToken newValue);
 
     const std::string& TargetConfigId() const override { return m_targetConfigId; }
@@ -70,14 +71,20 @@ struct PatchingConfig : ConfigRecord {
 
 /// A patch as an update collected it, with where it came from.
 struct CompletePatchData {
-    CompletePatchData(Configuration::Patch patch, const IPatchSource& source, const PatchingConfig& priorities);
+    CompletePatchData(Configuration::Patch patch, std::shared_ptr<const IPatchSource> patchSource,
+                      const PatchingConfig& priorities);
+
+    const Sdk::Guid& Guid() const { return Patch.Guid; }
+    const auto& Operations() const { return Patch.Operations; }
+    std::string SourceName() const;
 
     Configuration::Patch Patch;
-    std::string SourceName;
-    int Priority = 0;
+    std::shared_ptr<const IPatchSource> PatchSource;
+    int Priority;
 };
 
 struct PatchingResult {
+    std::shared_ptr<JsonTree> Catalog;
     std::set<std::string> ModifiedConfigIds;
 };
 
@@ -96,12 +103,26 @@ public:
                             const std::exception_ptr& error) override;
 };
 
+/// Changes the catalog in place. An operation that fails is reported, if there is a report, and skipped.
 class PatchApplier {
 public:
-    /// Changes the catalog in place, weakest patch first. An operation that fails is reported, if there is a report,
-    /// and skipped.
-    static PatchingResult ApplyPatches(JsonTree& catalog, std::vector<CompletePatchData> patches,
+    struct OperationInfo {
+        std::shared_ptr<const IPatchOperation> Operation;
+        const CompletePatchData* Patch; ///< Where it came from.
+
+        bool operator==(const OperationInfo&) const = default;
+    };
+
+    static PatchingResult ApplyPatches(std::shared_ptr<JsonTree> catalog, const std::vector<CompletePatchData>& patches,
                                        IPatchingReport* report);
+
+    /// The weakest patch's first. They point into `patches`.
+    static std::vector<OperationInfo> GetSortedPatchOperations(const std::vector<CompletePatchData>& patches);
+    /// Gives the ids of the documents that changed.
+    static std::set<std::string> ApplyOperations(JsonTree& catalog, const std::vector<OperationInfo>& operations,
+                                                 IPatchingReport* report);
+    /// A missing document is created; null when the id holds something other than an object.
+    static JsonTree* GetConfig(JsonTree& catalog, const std::string& configId);
 };
 
 } // namespace Dasko::Sdk::Configuration
