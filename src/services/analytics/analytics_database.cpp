@@ -111,7 +111,8 @@ bool AnalyticsDatabase::TryPopulate(std::string_view json) {
 
 bool AnalyticsDatabase::Save() {
     try {
-        m_fileSystem.WriteTextFile(kDatabaseFilePath, TargetDirectory::Persistent, ToJson());
+        constexpr bool kUseTwoStepSave = true;
+        m_fileSystem.WriteTextFile(kDatabaseFilePath, TargetDirectory::Persistent, ToJson(), kUseTwoStepSave);
         return true;
     } catch (const std::exception&) {
         m_logger->LogError("Error saving AnalyticsDatabase", std::current_exception());

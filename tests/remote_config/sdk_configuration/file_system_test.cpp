@@ -26,18 +26,24 @@ protected:
 
 TEST_F(SdkFileSystem, ASaveReplacesTheFileWithoutEverRemovingIt) {
     const auto path = Files::DataFolder() / "Dasko/a/b/file.txt";
-    files.WriteTextFile("a/b/file.txt", TargetDirectory::Persistent, "old");
+    for (const bool useTwoStepSave : {false, true}) {
+        SCOPED_TRACE(useTwoStepSave);
+        const auto write = [&](const std::string& text) {
+            files.WriteTextFile("a/b/file.txt", TargetDirectory::Persistent, text, useTwoStepSave);
+        };
+        write("old");
 
-    // With the temporary name taken, the second step is never reached.
-    std::filesystem::create_directory(path.string() + ".tmp");
-    EXPECT_TRUE(FailureOf([&] { files.WriteTextFile("a/b/file.txt", TargetDirectory::Persistent, "new"); }));
-    EXPECT_EQ(Files::Read(path), "old");
-    std::filesystem::remove(path.string() + ".tmp");
+        // With the temporary name taken, the second step is never reached.
+        std::filesystem::create_directory(path.string() + ".tmp");
+        EXPECT_TRUE(FailureOf([&] { write("new"); }));
+        EXPECT_EQ(Files::Read(path), "old");
+        std::filesystem::remove(path.string() + ".tmp");
 
-    std::ifstream openMeanwhile(path);
-    files.WriteTextFile("a/b/file.txt", TargetDirectory::Persistent, "new");
-    EXPECT_EQ(Files::Read(path), "new");
-    EXPECT_EQ(openMeanwhile.get(), 'o') << "The old file was written over in place";
+        std::ifstream openMeanwhile(path);
+        write("new");
+        EXPECT_EQ(Files::Read(path), "new");
+        EXPECT_EQ(openMeanwhile.get(), 'o') << "The old file was written over in place";
+    }
     EXPECT_THAT(files.EnumerateFiles("a", TargetDirectory::Persistent, {"*", true}), ElementsAre(path));
     EXPECT_THAT(files.EnumerateFiles("a", TargetDirectory::Persistent, {"*", false}), ElementsAre());
     EXPECT_THAT(files.EnumerateFiles("a/b", TargetDirectory::Persistent, {"*.json"}), ElementsAre());

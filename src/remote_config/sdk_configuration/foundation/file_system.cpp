@@ -194,9 +194,11 @@ Task<std::optional<std::string>> IFileSystem::TryReadTextFileAsync(Path relative
     }
 }
 
-Task<> IFileSystem::WriteTextFileAsync(Path relativeFilePath, TargetDirectory directory, std::string contents) {
-    return RunOnWorker(
-        [=, this, contents = std::move(contents)] { WriteTextFile(relativeFilePath, directory, contents); });
+Task<> IFileSystem::WriteTextFileAsync(Path relativeFilePath, TargetDirectory directory, std::string contents,
+                                       bool useTwoStepSave) {
+    return RunOnWorker([=, this, contents = std::move(contents)] {
+        WriteTextFile(relativeFilePath, directory, contents, useTwoStepSave);
+    });
 }
 
 DefaultFileSystem::DefaultFileSystem() : m_logger(LoggerFactory::Create(typeid(DefaultFileSystem))) {}
@@ -258,7 +260,7 @@ std::string DefaultFileSystem::ReadTextFile(const Path& relativeFilePath, Target
 }
 
 void DefaultFileSystem::WriteTextFile(const Path& relativeFilePath, TargetDirectory directory,
-                                      const std::string& contents) {
+                                      const std::string& contents, bool /*useTwoStepSave*/) {
     const Path path = ToPath(directory, relativeFilePath);
     m_logger->LogTrace("Writing text file to " + path.string() + ".");
     OnFile(path, [&] {

@@ -65,16 +65,18 @@ public:
                                                                  std::ios::openmode openMode) = 0;
     /// Every line of a shipped file ends in "\n", the last one too.
     virtual std::string ReadTextFile(const Path& relativeFilePath, TargetDirectory directory) = 0;
-    /// Always saves in two steps, renaming a temporary file over the target, which is never missing or half written.
-    virtual void WriteTextFile(const Path& relativeFilePath, TargetDirectory directory,
-                               const std::string& contents) = 0;
+    /// Renames a temporary file over the target, also without `useTwoStepSave`: a direct write would leave half a file
+    /// when the game is killed.
+    virtual void WriteTextFile(const Path& relativeFilePath, TargetDirectory directory, const std::string& contents,
+                               bool useTwoStepSave = false) = 0;
 
     /// The empty lines of a shipped file are left out.
     std::vector<std::string> ReadTextFileLines(const Path& relativeFilePath, TargetDirectory directory = {});
     Task<std::string> ReadTextFileAsync(Path relativeFilePath, TargetDirectory directory);
     /// None for a file that is missing or cannot be read.
     Task<std::optional<std::string>> TryReadTextFileAsync(Path relativeFilePath, TargetDirectory directory);
-    Task<> WriteTextFileAsync(Path relativeFilePath, TargetDirectory directory, std::string contents);
+    Task<> WriteTextFileAsync(Path relativeFilePath, TargetDirectory directory, std::string contents,
+                              bool useTwoStepSave = false);
 };
 
 class DefaultFileSystem final : public IFileSystem {
@@ -89,7 +91,8 @@ public:
     std::unique_ptr<IFileWriterStream> OpenWritingStream(const Path& absoluteFilePath,
                                                          std::ios::openmode openMode) override;
     std::string ReadTextFile(const Path& relativeFilePath, TargetDirectory directory) override;
-    void WriteTextFile(const Path& relativeFilePath, TargetDirectory directory, const std::string& contents) override;
+    void WriteTextFile(const Path& relativeFilePath, TargetDirectory directory, const std::string& contents,
+                       bool useTwoStepSave) override;
 
 private:
     std::shared_ptr<ILogger> m_logger;
