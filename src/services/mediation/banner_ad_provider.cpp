@@ -43,7 +43,7 @@ Task<bool> ApplovinMaxBannerAdProvider::LoadAdAsync(std::string adUnitId, std::s
     const bool loaded = co_await DoLoadAsync(adUnitId, banner, token);
     token.ThrowIfCancelled();
     if (!loaded)
-        DestroyAd(adUnitId);
+        m_adMonitor.AdLoadConsumed(adUnitId);
     Raise(loaded ? AdLoaded : AdLoadFailed, AdInfo{adUnitId});
     co_return loaded;
 }
@@ -70,14 +70,19 @@ Task<bool> ApplovinMaxBannerAdProvider::TryLoadAd(std::string adUnitId, BannerIn
         co_return true;
     } catch (const std::exception&) {
         m_logger->LogError("Exception while loading a banner ad.", std::current_exception());
+        RemoveBanner(adUnitId);
         co_return false;
     }
 }
 
 void ApplovinMaxBannerAdProvider::DestroyAd(const std::string& adId) {
     m_lifetimes.erase(adId);
-    CancelPendingLoads(adId);
     m_adMonitor.AdLoadConsumed(adId);
+    RemoveBanner(adId);
+}
+
+void ApplovinMaxBannerAdProvider::RemoveBanner(const std::string& adId) {
+    CancelPendingLoads(adId);
     m_createdBanners.erase(adId);
     Mediation().DestroyBanner(adId);
 }

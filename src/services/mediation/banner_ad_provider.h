@@ -14,8 +14,9 @@ public:
     ApplovinMaxBannerAdProvider(std::shared_ptr<ILogger> logger, std::shared_ptr<IMaxInitializer> maxInitializer,
                                 AdAnalytics analyticsController, Monitors<IBannerAdMonitor> adMonitors);
 
-    /// The new banner takes the place of the unit's earlier one, and starts hidden. A failed load leaves no banner.
-    /// A load is cancelled when its banner is destroyed or replaced meanwhile.
+    /// The new banner takes the place of the unit's earlier one, and starts hidden. It stays until `DestroyAd`, also
+    /// when its load fails, unless the request itself does. A load is cancelled when its banner is destroyed or
+    /// replaced meanwhile.
     Task<bool> LoadAdAsync(std::string adUnitId, std::string placementName, IReadOnlyBannerStyle style) override;
     bool CanShowAd(const std::string& adId) const override { return m_createdBanners.contains(adId); }
     void DestroyAd(const std::string& adId) override;
@@ -31,6 +32,7 @@ private:
     void Subscribe(MediationCallbacks& callbacks) override;
     Task<bool> DoLoadAsync(std::string adUnitId, BannerInfo banner, CancellationToken token);
     Task<bool> TryLoadAd(std::string adUnitId, BannerInfo banner, CancellationToken token);
+    void RemoveBanner(const std::string& adId);
     void UpdateCustomBannerData(const std::string& adUnitId, const std::string& placementName) const;
     void UpdateAllCustomBannerData() const;
     void OnAdClickedEvent(const std::string& adUnitId, const MediatedAd& adInfo) const;

@@ -90,7 +90,7 @@ TEST_F(AdMonitors, ABlockedAdIsNeverShown) {
     Quality().BlockedUnits = {"rv", "strip"};
     EXPECT_FALSE(Await(rewarded->LoadAdAsync("rv")));
     EXPECT_FALSE(Await(banner->LoadAdAsync("strip", "", {})));
-    EXPECT_FALSE(Mediation().HasBanner("strip") || Quality().IsWatching(AdFormat::Banner, "strip"));
+    EXPECT_FALSE(Quality().IsWatching(AdFormat::Banner, "strip"));
 
     ASSERT_TRUE(Await(interstitial->LoadAdAsync("late")));
     Quality().BlockedUnits = {"late"};

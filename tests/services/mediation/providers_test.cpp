@@ -172,12 +172,16 @@ TEST_F(Mediated, AnAdLeftOpenIsReportedOnceAtTheNextStart) {
     EXPECT_THAT(Errors(), ElementsAre(HasSubstr(kOpenAdKey)));
 }
 
-TEST_F(Mediated, AFailedBannerLoadLeavesNoBannerAndCanBeTriedAgain) {
+TEST_F(Mediated, ABannerWhoseLoadFailedStaysUntilItIsDestroyedOrReplaced) {
     Start();
     Mediation().UnitsWithoutFill = {"strip"};
     EXPECT_FALSE(Await(banner->LoadAdAsync("strip", "", {})));
+    EXPECT_TRUE(banner->CanShowAd("strip") && Mediation().HasBanner("strip"));
+    banner->DestroyAd("strip");
     EXPECT_FALSE(banner->CanShowAd("strip") || Mediation().HasBanner("strip"));
     EXPECT_THROW(banner->ShowAd("strip"), std::out_of_range);
+
+    EXPECT_FALSE(Await(banner->LoadAdAsync("strip", "", {})));
     Mediation().UnitsWithoutFill.clear();
     EXPECT_TRUE(Await(banner->LoadAdAsync("strip", "", {})));
 }
