@@ -34,6 +34,13 @@ Number ParseNumber(std::string_view text) {
     return *number;
 }
 
+/// Whether an array may begin or end with it. What an item can have there is no bracket: "5;60" would lose its 5.
+bool IsBracket(char end) {
+    constexpr std::string_view kItemEnds = "+-.#";
+    const auto code = static_cast<unsigned char>(end);
+    return code < 0x80 && std::isalnum(code) == 0 && kItemEnds.find(end) == kItemEnds.npos;
+}
+
 /// Throws for text that is no `T`.
 template <class T>
 T Parse(std::string_view text) {
@@ -54,7 +61,7 @@ T Parse(std::string_view text) {
             throw std::invalid_argument(fmt::format("Color format {} supported", text));
         value = *color;
     } else if constexpr (detail::kIsParameterArray<T>) {
-        if (text.size() < 2 || !text.starts_with('[') || !text.ends_with(']'))
+        if (text.size() < 2 || !IsBracket(text.front()) || !IsBracket(text.back()))
             throw std::invalid_argument("An array needs its brackets");
         for (const std::string& item : Strings::Split(text.substr(1, text.size() - 2), ';'))
             value.push_back(Parse<typename T::value_type>(item));

@@ -131,12 +131,13 @@ TEST_F(GameParametersTest, TextsParseByType) {
     EXPECT_EQ(Parse<Color>("#0f00"), (Color{0, 1, 0, 0}));
     EXPECT_EQ(Parse<Color>("white"), Color::White());
     EXPECT_EQ(Parse<Vec2>("1.5,2,9"), Vec2(1.5f, 2));
-    EXPECT_EQ(Parse<Ints>("[5;60;360]"), (Ints{5, 60, 360}));
+    for (const char* text : {"[5;60;360]", "\"5;60;360\"", "(5;60;360)", "|5;60;360 "})
+        EXPECT_EQ(Parse<Ints>(text), (Ints{5, 60, 360})) << text;
     EXPECT_EQ(Parse<std::vector<std::string>>("[]"), std::vector<std::string>{""});
 
     for (const char* text : {"", "1,000.5", "nan", "1e99", "1x"})
         EXPECT_FALSE(Parse<float>(text)) << text;
-    for (const char* text : {"", "5", "[]", "12;34", "[1;2", "1;2]", "[1;;2]", "[1.5]", "[99999999999]"})
+    for (const char* text : {"", "5", "[]", "12;34", "-12;3.", "[1;2", "1;2]", "[1;;2]", "[1.5]", "[99999999999]"})
         EXPECT_FALSE(Parse<Ints>(text)) << text;
     EXPECT_FALSE(Parse<bool>("1"));
     EXPECT_FALSE(Parse<Color>("#12345"));
