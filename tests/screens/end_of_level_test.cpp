@@ -171,6 +171,16 @@ TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) 
     EXPECT_FALSE(LobbyGauge()->Owner().IsActive());
 }
 
+TEST_F(EndOfLevel, TheLobbyGaugeComesForASingleCoinThoughItsPoorestSectorsGiveNone) {
+    Win(2, 1);
+    ASSERT_TRUE(RunUntil([] { return IsVisible("RVCoins"); }));
+    ASSERT_TRUE(RunUntil([] { return Shows("+1"); }, 2) && RunUntil([] { return Shows("+0"); }, 3));
+    const float coins = Coins();
+    LobbyGauge()->OnClick();
+    ASSERT_TRUE(RunUntil([] { return !IsVisible("RVCoins"); }, 5));
+    EXPECT_EQ(Coins(), coins);
+}
+
 TEST_F(EndOfLevel, TheLobbyGaugeWaitsForAMerchantsPanel) {
     Win(2, 10);
     ASSERT_TRUE(RunUntil([] { return IsVisible("RVCoins"); }));

@@ -18,8 +18,8 @@ public:
     void OnClaimFail() { m_paused = false; }
     /// What that multiplier adds to the earnings.
     virtual int GetCoinReward(float sectorMultiplier) const { return ExtraCoins(sectorMultiplier); }
-    /// False when the needle could stop at a "+0".
-    bool IsWorthAVideo() const { return GetCoinReward(std::ranges::min(m_multiplier)) > 0; }
+    /// False when even the best sector would give "+0".
+    bool IsWorthAVideo() const { return GetCoinReward(std::ranges::max(m_multiplier)) > 0; }
 
 protected:
     void Describe(Fields& fields) override;
