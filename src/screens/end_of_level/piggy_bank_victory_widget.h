@@ -49,7 +49,6 @@ private:
     Ref<UIAnimationPlayer> m_piggyWidgetScaling;
     Ref<Text> m_gemsAmountText;
     Ref<Text> m_maxGemsAmountText;
-    Ref<Object> m_outOf; ///< The sign between the two amounts.
     Ref<Object> m_piggyFullText;
     Ref<ParticleSystem> m_fullVFX;
     SoundName m_gemSound;

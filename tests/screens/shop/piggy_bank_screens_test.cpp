@@ -46,7 +46,7 @@ TEST_F(PiggyBankScreens, AFullBankSparklesFromTheNextLobbyUntilItIsEmptiedOnce) 
     SetGems(0);
     TapAndWait("OpenPiggyBank");
     EXPECT_TRUE(Part(kScreen, "Halo")->IsActive());
-    EXPECT_FALSE(Part(kScreen, "Slash")->IsActive() || Part(kScreen, "Max")->IsActive());
+    EXPECT_TRUE(Shows("FULL!") && Shows(std::to_string(full)));
     Tap("EmptyPiggyBank");
     AwaitFlyIn();
     EXPECT_FALSE(stars->IsEmitting() || Part(kScreen, "Halo")->IsActive());
