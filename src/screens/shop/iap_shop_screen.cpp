@@ -109,6 +109,7 @@ void OpenShopButton::Describe(Fields& fields) {
 void OpenShopButton::OnCreate() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
+    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnExitGameOver});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenShopButton::OnEnterLobby});
     states.RegisterOnEnterState(EGameState::INGAME, {this, &OpenShopButton::OnLevelStart}, kAfterLevelLoad);
 }
@@ -133,12 +134,17 @@ void OpenShopButton::OnLevelStart() {
 }
 
 void OpenShopButton::OnEnterLobby() {
-    if (LevelIndex() >= ShowShopButtonAfterLevel)
+    if (m_hasBeenDefeated || LevelIndex() >= ShowShopButtonAfterLevel)
         GetUIView()->Show();
 }
 
 void OpenShopButton::OnEnterGameOver() {
     GetUIView()->Hide(true);
+}
+
+void OpenShopButton::OnExitGameOver() {
+    m_hasBeenDefeated = true;
+    GetUIView()->Show();
 }
 
 void OpenShopButton::OnShow() {

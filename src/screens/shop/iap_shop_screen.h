@@ -48,7 +48,8 @@ private:
     void Describe(Fields& fields) override;
 };
 
-/// The lobby's way into the shop. Its marker calls back a player who has not been there for some hours.
+/// The lobby's way into the shop, from a level or the first defeat on. Its marker calls back a player who has not been
+/// there for some hours.
 class OpenShopButton : public UIBehaviour {
 public:
     static constexpr std::string_view kViewName = "OpenShopButtonIAP";
@@ -64,10 +65,12 @@ private:
     void OnShow() override;
 
     void OnEnterGameOver();
+    void OnExitGameOver();
     void OnLevelLoad();
     void OnLevelStart();
     void OnEnterLobby();
 
     Ref<Object> m_notifMarker;
     bool m_awaitsItsLevel = false;
+    bool m_hasBeenDefeated = false; ///< Since this start.
 };

@@ -33,11 +33,6 @@ protected:
 };
 
 TEST_F(ShopScreen, ItsButtonComesWithTheFifthLevelAndStaysInEveryLobby) {
-    StartLevel(2);
-    Enter(GAMEOVER);
-    Enter(LOBBY);
-    RunSeconds(0.5f);
-    EXPECT_FALSE(IsVisible(kButton)) << "after an early defeat";
     for (const auto& [won, shown] : {std::pair{2, false}, {3, true}, {4, true}, {5, true}}) {
         Win(won);
         EXPECT_EQ(IsVisible(kButton), shown) << "after index " << won;
@@ -49,6 +44,19 @@ TEST_F(ShopScreen, ItsButtonComesWithTheFifthLevelAndStaysInEveryLobby) {
     Enter(INGAME);
     RunSeconds(0.5f);
     EXPECT_FALSE(IsVisible(kButton)) << "revived";
+}
+
+TEST_F(ShopScreen, ItsButtonComesWithTheFirstDefeatToo) {
+    Win(1);
+    EXPECT_FALSE(IsVisible(kButton));
+    StartLevel(2);
+    Enter(GAMEOVER);
+    EXPECT_FALSE(IsVisible(kButton));
+    Enter(LOBBY);
+    RunSeconds(0.5f);
+    EXPECT_TRUE(IsVisible(kButton));
+    Win(2);
+    EXPECT_TRUE(IsVisible(kButton));
 }
 
 TEST_F(ShopScreen, TheMarkerComesBackMoreThanNineHoursAfterAVisit) {
