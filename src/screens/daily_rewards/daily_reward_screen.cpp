@@ -86,11 +86,12 @@ void DailyRewardSlot::Refresh() {
     m_vipButton->SetActive(IsOpen() && needsVip);
     m_claimedIcon->SetActive(IsClaimed());
     m_lockIcon->SetActive(false);
-    m_icon->SetColor(m_day > Today() ? m_lockedIconColor : m_defaultIconColor);
-    if (IsOpen() || m_day == Today())
-        m_backGroundImage->SetSprite(m_isVIP ? m_activeVipRewardSprite : m_activeFreeRewardSprite);
-    else
+    const bool isLocked = m_day > Today();
+    m_icon->SetColor(isLocked ? m_lockedIconColor : m_defaultIconColor);
+    if (isLocked)
         m_backGroundImage->SetSprite(m_isVIP ? m_lockedVipRewardSprite : m_lockedFreeRewardSprite);
+    else
+        m_backGroundImage->SetSprite(m_isVIP ? m_activeVipRewardSprite : m_activeFreeRewardSprite);
 }
 
 void DailyRewardSlot::OnClick() {

@@ -3,6 +3,7 @@
 #include "economy/daily_rewards/daily_reward_settings.h"
 #include "economy/products/product_holdings.h"
 #include "economy/rewards/free_use_rewards.h"
+#include "engine/canvas/image.h"
 #include "screens/daily_rewards/daily_reward_screen.h"
 #include "screens/screen_test.h"
 
@@ -83,6 +84,20 @@ TEST_F(DailyRewardsTest, APrizeThatHasBecomeUselessIsPaidInCoins) {
     RunSeconds(4);
     ASSERT_GT(Coins(), coins);
     EXPECT_THAT(shown, testing::Contains(fmt::format("x{}", Coins() - coins)));
+}
+
+TEST_F(DailyRewardsTest, AMissedStandardPrizeHasNeitherAButtonNorTheLockedLook) {
+    Save().DailyRewardDay = 1;
+    UIViewManager::ShowView("DailyMenu");
+    RunSeconds(0.5);
+    Tap("CalendarTab");
+    const auto lookOf = [](std::string_view slot) {
+        return Part("DailyMenu", slot)->GetComponent<Image>()->GetSprite();
+    };
+    EXPECT_EQ(lookOf("Day1"), lookOf("Day2"));
+    EXPECT_NE(lookOf("Day1"), lookOf("Day3"));
+    EXPECT_FALSE(Part("DailyMenu", "Day1")->FindDescendant("Take")->IsActiveSelf());
+    EXPECT_TRUE(Part("DailyMenu", "VipDay1")->FindDescendant("Take")->IsActiveSelf());
 }
 
 TEST_F(DailyRewardsTest, AClaimPaysOnceAndInFullWhenTheGameEndsInIt) {
