@@ -6,12 +6,23 @@
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/canvas/text.h"
-#include "ui_framework/localisation/countdown.h"
+#include "engine/math/math.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(ChestTimer);
 REGISTER_COMPONENT(ChestCanvas);
+
+namespace {
+
+/// "02 : 59", with the hours before it from an hour on.
+std::string CountdownText(TimeSpan left) {
+    const std::string lastHour = fmt::format("{:02} : {:02}", left.Minutes(), left.Seconds());
+    const int hours = Math::TruncateToInt(left.TotalHours());
+    return hours > 0 ? fmt::format("{:02} : {}", hours, lastHour) : lastHour;
+}
+
+} // namespace
 
 void ChestCountdown::Describe(Fields& fields) {
     fields.Required("m_timerText", m_timerText);

@@ -74,6 +74,13 @@ TEST_F(ChestsTest, EveryLobbyRestartsTheOneCountdown) {
     Calendar::Advance(TimeSpan::FromMinutes(10));
     RunSeconds(2);
     EXPECT_FALSE(chest->Owner().FindDescendant("OpenReady")->IsActiveSelf());
+    EXPECT_THAT(Canvases::VisibleTexts(), testing::Contains(testing::StartsWith("19 : 5")));
+    Save().AllChestData.at("C1-1").ChestOpenEndTime = DateTime::Now().AddMinutes(75);
+    RunSeconds(1.1);
+    Enter(INGAME);
+    Enter(LOBBY);
+    RunSeconds(0.1);
+    EXPECT_THAT(Canvases::VisibleTexts(), testing::Contains(testing::StartsWith("01 : 14 : 5")));
 }
 
 TEST_F(ChestsTest, APrizeIsPaidOnceAlsoWhenItsChestHasGone) {
