@@ -78,10 +78,13 @@ void ZombieHuntManager::OnCreate() {
 }
 
 const ZombieHuntConfiguration& ZombieHuntManager::Configuration() const {
-    return RecordOf<ZombieHuntConfiguration>(Shortcuts::GameParameters().ZombieHuntConfiguration);
+    return RecordOf<ZombieHuntConfiguration>(Shortcuts::GameParameters().ZombieHuntConfiguration,
+                                             "Disabling Zombie Hunt...");
 }
 
 std::string ZombieHuntManager::GetTranslationKey(ZombieHuntTranslationKey key) const {
+    if (!IsCreated())
+        throw std::logic_error("Hunt configuration is not set!");
     const std::string prefix = Strings::ToLower(Configuration().huntID);
     switch (key) {
     case ZombieHuntTranslationKey::EVENT_TITLE_KEY:

@@ -71,6 +71,7 @@ TEST_F(Hunt, NoneComesWithoutARelaunchAGoalOrAConfiguration) {
     RestartWith(R"("ZombieHuntConfiguration": "{oops")");
     EXPECT_FALSE(Manager().Configuration().zombieHuntEnabled);
     EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_THAT(TakeWarnings(), testing::Contains("Disabling Zombie Hunt..."));
 }
 
 TEST_F(Hunt, OnlyAWinMovesTheRaceAlsoWhenTheGameIsLeftAtOnce) {
