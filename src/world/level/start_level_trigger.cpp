@@ -10,8 +10,6 @@
 #include "engine/canvas/image.h"
 #include "engine/physics/collider.h"
 #include "ui_framework/localisation/translate_tmp.h"
-#include "ui_framework/views/ui_view.h"
-#include "ui_framework/views/ui_view_manager.h"
 #include "world/level/level_logic.h"
 #include "world/worlds/world_manager.h"
 
@@ -26,7 +24,6 @@ constexpr float kScaleSeconds = 0.3f;
 void StartLevelTrigger::Describe(Fields& fields) {
     fields.Required("m_progressImage", m_progressImage);
     fields.Required("m_levelText", m_levelText);
-    fields.Required("m_icon", m_icon);
 }
 
 void StartLevelTrigger::OnStart() {
@@ -62,10 +59,6 @@ void StartLevelTrigger::OnTriggerExit(Collider& other) {
 }
 
 void StartLevelTrigger::OnUpdate() {
-    const Ref<UIView> button = UIViewManager::GetGetAliveView("StartButton");
-    const bool isSaidAlready = button && button->IsVisible();
-    m_icon->SetActive(isSaidAlready);
-    m_levelText->Owner().SetActive(!isSaidAlready);
     GameStateManager& states = Shortcuts::GameStateManager();
     if (states.State() != EGameState::LOBBY || (m_inTrigger ? m_progress >= 1 : m_progress <= 0))
         return;

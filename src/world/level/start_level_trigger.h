@@ -29,7 +29,6 @@ private:
     bool m_isReturning = false;
     Ref<Image> m_progressImage;
     Ref<TranslateTMP> m_levelText;
-    Ref<Object> m_icon; ///< In place of the text while the START button says the same.
     Tween m_scaling;
     Visit m_visit{Visit::To::Screen};
 };
