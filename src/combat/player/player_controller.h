@@ -53,9 +53,10 @@ public:
     TokenStack PreventShoot;
     TokenStack IsImmortal;
 
-    /// A room has been unlocked there, and waits for the camera to pan to it after the last kill.
+    /// A room can be bought there, and the camera shall pan to it after the last kill.
     bool NewLevelUnlocked = false;
     Vec3 NewLevelPosition;
+    std::string NewLevelSection; ///< Its id.
 
     // Life: player_controller.cpp
     float MaxHealth() const { return m_maxHealth; }

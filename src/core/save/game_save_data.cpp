@@ -87,6 +87,7 @@ void GameSaveData::Describe(Fields& fields) {
     fields.Optional("SecondInventoryFTUE", SecondInventoryFTUE);
     fields.Optional("DeathCount", DeathCount);
     fields.Optional("IsSkilledPlayer", IsSkilledPlayer);
+    fields.Optional("RoomsShown", RoomsShown);
     fields.Optional("ShownSurvey", ShownSurvey);
     fields.Optional("ShownWheelOfFortune", ShownWheelOfFortune);
     fields.Optional("RVBubbleCoinWatched", RVBubbleCoinWatched);

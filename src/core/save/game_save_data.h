@@ -117,6 +117,7 @@ struct GameSaveData final : Described {
     bool SecondInventoryFTUE = false;
     int DeathCount = 0;
     bool IsSkilledPlayer = false;
+    std::vector<std::string> RoomsShown; ///< By the camera, after a last kill.
     bool ShownSurvey = false;
     bool ShownWheelOfFortune = false;
     int RVBubbleCoinWatched = 0;

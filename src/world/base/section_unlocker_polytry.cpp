@@ -3,6 +3,7 @@
 #include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
@@ -85,16 +86,11 @@ void SectionUnlockerPolytry::OnLevelEnd() {
     // The index is still that of the level just played, won or lost.
     if (!unlockSectionAtLevel || m_section->Unlocked || LevelIndex() + 1 < *unlockSectionAtLevel)
         return;
+    if (LevelIndex() != 0)
+        AnnounceRoom();
     const GameParameterList& parameters = Shortcuts::GameParameters();
-    const bool isForSale = parameters.RoomsNewUnlockCostEnabled;
-    const bool isNew = !isForSale || !m_section->CanUnlockSection;
-    if (parameters.RoomsNewUnlockEnabled.Value() && isNew) {
-        if (LevelIndex() != 0) {
-            PlayerController& player = *Shortcuts::Get<PlayerController>();
-            player.NewLevelUnlocked = true;
-            player.NewLevelPosition = backGroundUnLocked->Position();
-        }
-        if (isForSale)
+    if (parameters.RoomsNewUnlockEnabled.Value()) {
+        if (parameters.RoomsNewUnlockCostEnabled.Value())
             SetGateOpen(true);
         else
             m_section->UnlockSection();
@@ -104,6 +100,17 @@ void SectionUnlockerPolytry::OnLevelEnd() {
         HoldBackStartButton();
         SetGateOpen(true);
     }
+}
+
+void SectionUnlockerPolytry::AnnounceRoom() const {
+    const std::vector<std::string>& shown = Shortcuts::SaveData().RoomsShown;
+    if (std::ranges::find(shown, m_sectionId) != shown.end())
+        return;
+    // Stations are told of a level's end in reverse, so that the first of several rooms has the last word.
+    PlayerController& player = *Shortcuts::Get<PlayerController>();
+    player.NewLevelUnlocked = true;
+    player.NewLevelPosition = backGroundUnLocked->Position();
+    player.NewLevelSection = m_sectionId;
 }
 
 void SectionUnlockerPolytry::HoldBackStartButton() const {

@@ -14,6 +14,8 @@ private:
     void SetSectionUnlockLevel() override;
 
     void OnLevelEnd();
+    /// Asks the camera to show the room, if it has not done so yet.
+    void AnnounceRoom() const;
     void HoldBackStartButton() const;
     void HideStartButtonWithDelay();
     void SetGateOpen(bool open);

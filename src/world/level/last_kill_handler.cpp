@@ -5,6 +5,7 @@
 #include "core/camera/camera_manager.h"
 #include "core/camera/h_camera_follower.h"
 #include "core/parameters/game_parameter_list.h"
+#include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
@@ -16,6 +17,9 @@
 REGISTER_COMPONENT(LastKillHandler);
 
 namespace {
+
+constexpr float kRestSeconds = 0.1f; ///< Between two flights of the camera.
+constexpr float kJourneyTimeScale = 0.1f;
 
 PlayerController& Player() {
     return *Shortcuts::Get<PlayerController>();
@@ -45,7 +49,7 @@ void LastKillHandler::OnCreate() {
 }
 
 void LastKillHandler::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
-    // A room that opened with a defeat is no news at the end of the next level, least of all in a fight far away.
+    // He may have bought the room since. If not, this level's end announces it anew.
     if (oldState == EGameState::LOBBY)
         Player().NewLevelUnlocked = false;
 }
@@ -90,17 +94,35 @@ Routine LastKillHandler::LastZombieKillAnimation(Ref<CameraHandler> closeUp) {
 
     SwitchCamera(closeUp, pulse.Sustain, EasingType::QUARTIC_OUT);
     const ScopedToken standStill(Player().PreventMove, this);
-    co_await RealSeconds(pulse.Sustain + pulse.Decay);
+    co_await RealSeconds(pulse.Sustain);
+    const bool hasNews = HasNewRoomToShow();
+    if (hasNews)
+        HoldVictoryScreen();
+    co_await RealSeconds(pulse.Decay);
 
     SwitchCamera(Shortcuts::Get<HCameraFollower>(), pulse.Sustain, EasingType::QUARTIC_IN);
-    co_await RealSeconds(pulse.Sustain + 0.1f);
-
-    if (Player().NewLevelUnlocked && Shortcuts::GameParameters().EnableRoomUnlockCameraPanning)
+    co_await RealSeconds(pulse.Sustain + kRestSeconds);
+    if (hasNews)
         co_await PanToNewRoom(closeUp);
+}
+
+bool LastKillHandler::HasNewRoomToShow() {
+    // The waves of an infinite run end in the same way, far from the base.
+    return Player().NewLevelUnlocked && Shortcuts::GameStateManager().State() == EGameState::VICTORY &&
+           Shortcuts::GameParameters().EnableRoomUnlockCameraPanning;
+}
+
+void LastKillHandler::HoldVictoryScreen() const {
+    // It comes by the game's clock, like the advert after it, and would cover the room.
+    const float journey =
+        m_lastKillSlowmo.Sustain + kRestSeconds + 2 * m_roomUnlockCameraPanDuration + m_roomUnlockCameraStayDuration;
+    Shortcuts::Get<SlowmoManager>()->SlowMoPulse(kJourneyTimeScale, m_lastKillSlowmo.Decay, journey,
+                                                 m_lastKillSlowmo.Decay, m_lastKillSlowmo.Priority);
 }
 
 Routine LastKillHandler::PanToNewRoom(Ref<CameraHandler> closeUp) {
     Player().NewLevelUnlocked = false;
+    Shortcuts::SaveData().RoomsShown.push_back(Player().NewLevelSection);
     closeUp->Owner().SetPosition(CameraOffset() + Player().NewLevelPosition);
     SwitchCamera(closeUp, m_roomUnlockCameraPanDuration, EasingType::QUAD_OUT);
     co_await RealSeconds(m_roomUnlockCameraPanDuration + m_roomUnlockCameraStayDuration);

@@ -24,6 +24,9 @@ private:
 
     void OnLevelStart(EGameState newState, EGameState oldState);
     Vec3 CameraOffset() const;
+    static bool HasNewRoomToShow();
+    /// Slows time until the camera is back from the new room.
+    void HoldVictoryScreen() const;
     Routine PanToNewRoom(Ref<CameraHandler> closeUp);
 
     SlowMoParameters m_lastKillSlowmo;

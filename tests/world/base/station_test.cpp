@@ -201,18 +201,26 @@ TEST_F(Stations, WithoutCostsAGatedRoomOpensByItselfEvenAfterADefeat) {
     EXPECT_FALSE(Section::Find("Z1-3")->Unlocked);
 }
 
-TEST_F(Stations, OnlyAGateThatHasJustOpenedIsShownAtTheEndOfALevel) {
-    Shortcuts::LevelManager().SetCurrentLevelIndex(2);
-    for (const bool hasGates : {false, true}) {
-        Set(Parameters().RoomsNewUnlockEnabled, hasGates);
-        ReloadWorld();
-        for (const bool isFirstTry : {true, false}) {
-            StartLevel(2);
-            EXPECT_FALSE(Player().NewLevelUnlocked);
-            Enter(GAMEOVER);
-            EXPECT_EQ(Player().NewLevelUnlocked, hasGates && isFirstTry) << hasGates << isFirstTry;
-            Enter(LOBBY);
-        }
+TEST_F(Stations, EachLevelsEndAnnouncesTheFirstRoomForSaleThatTheCameraHasNotShown) {
+    struct Case {
+        int levelIndex;
+        const char* bought;
+        std::vector<std::string> shown;
+        const char* announced;
+    };
+    const Case cases[] = {{0, "", {}, ""},       {1, "", {}, "Z1-2"},       {1, "", {"Z1-2"}, ""},
+                          {2, "", {}, "Z1-2"},   {2, "", {"Z1-2"}, "Z1-3"}, {2, "Z1-2", {}, "Z1-3"},
+                          {3, "", {"Z1-3"}, ""}, {4, "", {"Z1-3"}, "Z1-4"}};
+    for (const auto& [levelIndex, bought, shown, announced] : cases) {
+        if (const Ref<Section> room = Section::Find(bought))
+            room->UnlockSection();
+        RunFrames();
+        Shortcuts::SaveData().RoomsShown = shown;
+        StartLevel(levelIndex);
+        EXPECT_FALSE(Player().NewLevelUnlocked);
+        Enter(GAMEOVER);
+        EXPECT_EQ(Player().NewLevelUnlocked ? Player().NewLevelSection : "", announced) << levelIndex << bought;
+        Enter(LOBBY);
     }
 }
 

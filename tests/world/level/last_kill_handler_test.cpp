@@ -6,6 +6,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "support/level_test.h"
+#include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/level/level_logic.h"
 
@@ -60,16 +62,35 @@ TEST_F(LastKill, NotWhileMoreAreToComeNorOutsideTheBase) {
     EXPECT_EQ(Logic().KilledZombies, 2);
 }
 
-TEST_F(LastKill, PansToARoomThatWasJustUnlocked) {
+TEST_F(LastKill, ShowsEachRoomForSaleOnceBeforeTheVictoryScreen) {
+    const auto isVictoryShown = [] { return UIViewManager::GetView("VictoryScreen")->IsVisible(); };
+    Player().Teleport({0, 0, 4});
+    // To the left of the courtyard, then to its right.
+    for (const float side : {-1, 1}) {
+        StartWaves("1:nor_A");
+        Kill(NextZombie(true));
+        EXPECT_TRUE(RunUntil([=] { return CameraPosition().x * side > 3; }, 3));
+        EXPECT_TRUE(IsBlocked() && !isVictoryShown());
+        EXPECT_TRUE(RunUntil([] { return !IsBlocked(); }, 2));
+        EXPECT_FALSE(isVictoryShown());
+        EXPECT_NEAR(CameraPosition().x, Player().Position().x, 0.2f);
+        EXPECT_TRUE(RunUntil(isVictoryShown, 0.5));
+        Enter(EGameState::LOBBY);
+    }
     StartWaves("1:nor_A");
     Kill(NextZombie(true));
-    ASSERT_TRUE(RunUntil([] { return State() == EGameState::VICTORY; }, 1));
-    Player().NewLevelUnlocked = true;
-    Player().NewLevelPosition = {-10, 0, 0};
-    EXPECT_TRUE(RunUntil([] { return CameraPosition().x < -9.5f; }, 4));
-    EXPECT_FALSE(Player().NewLevelUnlocked);
-    EXPECT_TRUE(RunUntil([] { return !Player().PreventMove.HasToken(); }, 3));
-    EXPECT_NEAR(CameraPosition().x, Player().Position().x, 0.2f);
+    EXPECT_FALSE(RunUntil([] { return std::abs(CameraPosition().x) > 3; }, 3));
+    EXPECT_TRUE(isVictoryShown());
+}
+
+TEST_F(LastKill, TheVictoryScreenWaitsForTheNewRoomOnASlowMachineToo) {
+    StartWaves("1:nor_A");
+    Kill(NextZombie(true));
+    int frames = 0;
+    for (; !UIViewManager::GetView("VictoryScreen")->IsVisible() && frames < 50; ++frames)
+        Engine::Get().Frame(0.2);
+    EXPECT_FALSE(IsBlocked());
+    EXPECT_LT(frames, 25);
 }
 
 } // namespace

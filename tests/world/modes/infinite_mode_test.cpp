@@ -55,6 +55,16 @@ protected:
     }
 };
 
+TEST_F(InfiniteRun, TheCloseUpThatEndsAWaveShowsNoRoomOfTheBase) {
+    HurryWaves();
+    EnterRun();
+    Player().NewLevelUnlocked = true;
+    ClearWave();
+    EXPECT_TRUE(IsInputBlocked());
+    ASSERT_TRUE(RunUntil([] { return !IsInputBlocked(); }, 5));
+    EXPECT_TRUE(Player().NewLevelUnlocked);
+}
+
 TEST_F(InfiniteRun, CanDrawTheThemeOfEveryWorld) {
     const std::vector<std::string> themes = nlohmann::json::parse(Serial::ToJson(Mode())).at("m_availableThemes");
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions)
