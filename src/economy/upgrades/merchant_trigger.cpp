@@ -31,14 +31,13 @@ void MerchantTrigger::OnGameStart(EGameState newState, EGameState oldState) {
 void MerchantTrigger::ProcessGameStart(EGameState /*newState*/, EGameState /*oldState*/) {
     DisableUpgradeTrigger();
     MoveStall(kSunkenStall);
-    if (Owner().IsActive())
-        m_animator->SetBool(kHidden, true);
+    m_animator->SetBool(kHidden, true);
 }
 
 void MerchantTrigger::OnReset(EGameState newState, EGameState oldState) {
     UpgradeTrigger::OnReset(newState, oldState);
-    if (Owner().IsActive())
-        ProcessGameReset(newState, oldState);
+    // Also while he is away: whoever arrives in the lobby finds his stall open.
+    ProcessGameReset(newState, oldState);
 }
 
 void MerchantTrigger::ProcessGameReset(EGameState /*newState*/, EGameState /*oldState*/) {

@@ -38,9 +38,9 @@ void UpgradeTrigger::OnCreate() {
     states.RegisterOnExitState(EGameState::INGAME, {this, &UpgradeTrigger::OnLevelEnd});
     if (Shortcuts::GameParameters().RoomsNewUnlockMandatory)
         Shortcuts::Get<PlayerController>()->OnSectionUnlocked.Add(this, &UpgradeTrigger::OnSectionUnlocked);
-    // A room bought during a fight brings its circles closed, like all the others then.
+    // A room bought during a fight brings its circles and merchants closed, like all the others then.
     if (states.State() == EGameState::INGAME)
-        DisableUpgradeTrigger();
+        OnGameStart(EGameState::INGAME, EGameState::INGAME);
 }
 
 void UpgradeTrigger::OnEnable() {

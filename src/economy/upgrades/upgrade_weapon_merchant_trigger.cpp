@@ -39,7 +39,7 @@ void UpgradeWeaponMerchantTrigger::Describe(Fields& fields) {
 void UpgradeWeaponMerchantTrigger::OnStart() {
     roomUnlockLevels = Section::ParseRoomUnlockLevels();
     LockIfRoomIsMissing(Shortcuts::LevelManager().CurrentLevelIndex());
-    ToggleIndicator(true);
+    ToggleIndicator(m_isEnabled);
     MerchantTrigger::OnStart();
 }
 

@@ -77,6 +77,17 @@ TEST_F(Merchants, CloseForALevelEvenOneStartedWhileTheCircleGrowsBack) {
     EXPECT_EQ(stall->LocalPosition().y, 0);
 }
 
+TEST_F(Merchants, WhoseRoomIsBoughtInAFightComeAtItsEnd) {
+    StartLevel(1);
+    Place();
+    EXPECT_TRUE(Ducks());
+    EXPECT_LT(m_merchant->Find("Stall")->LocalPosition().y, -1);
+    Enter(LOBBY);
+    RunSeconds(0.6);
+    EXPECT_FALSE(Ducks());
+    EXPECT_EQ(m_merchant->Find("Stall")->LocalPosition().y, 0);
+}
+
 TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
     Set(Parameters().EnableMerchantsDuringWave, true);
     Place();

@@ -70,10 +70,15 @@ protected:
 };
 
 TEST_F(DroneMerchantTest, HeAppearsWhenTheDroneIsClaimed) {
+    StartLevel(10);
+    RunSeconds(1);
+    Enter(LOBBY);
+    RunSeconds(1);
     EXPECT_FALSE(m_merchant->Owner().IsActive());
     Assets::Template("drones/drone_reward")->GetComponent<DroneReward>()->ClaimReward();
     RunSeconds(0.6);
     EXPECT_TRUE(m_merchant->Owner().IsActive());
+    EXPECT_EQ(m_merchant->Owner().Find("Stall")->LocalPosition().y, 0) << "It sank for the level.";
     EXPECT_EQ(m_merchant->Owner().LocalScale(), Vec3(1));
     EXPECT_EQ(Counter().GetComponentsInChildren<DroneModuleReward>().size(), 3u);
 }
