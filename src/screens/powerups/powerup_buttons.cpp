@@ -164,7 +164,8 @@ void PowerupButton::Beckon(bool usable) {
 
 void PowerupButton::RunTimer() {
     m_powerupTimer -= Time::Delta();
-    if (m_powerupTimer > 0)
+    // The fall ends what it counts.
+    if (m_powerupTimer > 0 && !m_isDead)
         return m_powerupTimerFillImage->SetFillAmount(m_powerupTimer / m_powerupTotalTime);
     StopTimer();
     SetButtonVisibility(kSpentVisibility);

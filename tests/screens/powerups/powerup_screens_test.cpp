@@ -163,6 +163,19 @@ TEST_F(PowerupScreens, ATimerThatALevelLeavesRunningDoesNotGreyTheNextPowerup) {
     EXPECT_EQ(button->Alpha(), 0.5f);
 }
 
+TEST_F(PowerupScreens, ARevivedPlayerFindsTheRingOfHisFuryGone) {
+    Choose(PowerupType::FURY);
+    Tap("Powerup");
+    RunSeconds(1);
+    Player().Die(EZombieType::NORMAL, 0);
+    Tap("Revive");
+    ASSERT_TRUE(RunUntil([] { return State() == INGAME; }, 3));
+    RunSeconds(0.5);
+    EXPECT_EQ(Player().GetFireRate(), 1);
+    EXPECT_FALSE(Hud("Powerup")->FindDescendant("Fill")->IsActive());
+    EXPECT_EQ(Hud("Powerup")->GetComponent<Image>()->Alpha(), 0.5f);
+}
+
 TEST_F(PowerupScreens, ARevivedPlayerStillHasTheUnusedPowerup) {
     Choose(PowerupType::SHIELD);
     Player().Die(EZombieType::NORMAL, 0);
