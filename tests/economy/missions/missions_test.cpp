@@ -9,6 +9,7 @@
 #include "economy/upgrades/upgrade_system.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/serial.h"
+#include "engine/base/strings.h"
 #include "engine/platform/preferences.h"
 #include "screens/missions/mission_screen.h"
 #include "screens/screen_test.h"
@@ -306,6 +307,19 @@ TEST_F(MissionsTest, TheShippedGoalsUseEveryKindAndReadWellInBothLanguages) {
     Preferences::SetString(I18n::kOverrideLanguageKey, "French");
     I18n::UpdateLanguage();
     EXPECT_THAT(Goal("UnlockWeapon", R"("m_weaponType": "CROSSBOW")")->GetDescription(), testing::EndsWith("arbalète"));
+}
+
+TEST_F(MissionsTest, ThreeThatAPlayerLeavesAloneNeverFillAllThePlaces) {
+    for (const auto& [name, most] : {std::pair("daily_main", 2), {"daily_repeatable", 0}, {"sets_repeatable", 0}}) {
+        const auto left =
+            std::ranges::count_if(Assets::Load<MissionList>(name)->MissionDefinitions, [](const auto& definition) {
+                const MissionHandler& goal = *definition.Type;
+                const std::string kind = Strings::TypeName(typeid(goal));
+                return std::ranges::any_of(std::array{"Arena", "Infinite", "KillZombieWeapon"},
+                                           [&](const char* part) { return Strings::Contains(kind, part); });
+            });
+        EXPECT_LE(left, most) << name;
+    }
 }
 
 TEST_F(MissionsTest, AClaimPaysOnceOnASecondTapAndInFullWhenTheGameEndsInIt) {
