@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
-/// A moment of the save that something counts from, or waits for. At most `wait` can lie between now and it: one that
-/// is further ahead was stored while the clock was wrong, and is put there. So no wait ever lasts longer than it
-/// should.
+/// A moment that was saved or remembered, and that something counts from or waits for. At most `wait` can lie between
+/// now and it: one that is further ahead is from before the clock went back, and is put there. So no wait lasts longer
+/// than it can have been. Read it through this every time, since the clock can go back while the game is open.
 ///
 ///     const DateTime recharged = StoredMoment(save.LastTankUseTime).AddSeconds(cooldown);
 inline DateTime StoredMoment(DateTime& stored, TimeSpan wait = {}) {

@@ -37,6 +37,14 @@ const RvChestConfiguration& Configuration() {
     return RecordOf<RvChestConfiguration>(Shortcuts::GameParameters().RVChestConfiguration);
 }
 
+/// How long a chest keeps closed, once so many others have been started.
+int MinutesToWait(double startedBefore) {
+    const RvChestConfiguration& timers = Configuration();
+    constexpr double kYear = 525'600;
+    return Math::TruncateToInt(
+        std::min(kYear, timers.timerChestInitialTimer + timers.timerChestAdditionalTimer * startedBefore));
+}
+
 bool IsOpened(const std::string& id) {
     const std::vector<std::string>& opened = Shortcuts::SaveData().OpenedChest;
     return std::ranges::find(opened, id) != opened.end();
@@ -61,6 +69,12 @@ void TreasureChestObject::Describe(Fields& fields) {
     fields.Operation("OpenChest", this, &TreasureChestObject::OpenChest);
 }
 
+TimeSpan TreasureChestObject::TimeUntilOpen(const std::string& chestID) {
+    GameSaveData& save = Shortcuts::SaveData();
+    const int longest = MinutesToWait(std::max(save.RVChestOpenedCount - 1, 0));
+    return StoredMoment(save.AllChestData[chestID].ChestOpenEndTime, TimeSpan::FromMinutes(longest)) - DateTime::Now();
+}
+
 ChestData& TreasureChestObject::Data() const {
     return Shortcuts::SaveData().AllChestData[m_uniqueId];
 }
@@ -69,7 +83,6 @@ void TreasureChestObject::OnCreate() {
     Register();
     if (IsOpened(m_uniqueId))
         return Owner().Destroy();
-    StoredMoment(Data().ChestOpenEndTime, TimeSpan::FromMinutes(MinutesToWait()));
 
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &TreasureChestObject::OnGameOver});
@@ -123,19 +136,12 @@ void TreasureChestObject::OnTriggerExit(Collider& other) {
         m_openCanvas->Hide();
 }
 
-int TreasureChestObject::MinutesToWait() const {
-    const RvChestConfiguration& timers = Configuration();
-    const double startedSoFar = Shortcuts::SaveData().RVChestOpenedCount;
-    constexpr double kYear = 525'600;
-    return Math::TruncateToInt(
-        std::min(kYear, timers.timerChestInitialTimer + timers.timerChestAdditionalTimer * startedSoFar));
-}
-
 void TreasureChestObject::OfferTimer() {
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
     UIViewManager::ShowView(kUnlockView)
         ->GetComponent<ChestCanvas>()
-        ->Setup(m_uniqueId, MinutesToWait(), Configuration().timerChestRVThreshold);
+        ->Setup(m_uniqueId, MinutesToWait(Shortcuts::SaveData().RVChestOpenedCount),
+                Configuration().timerChestRVThreshold);
 }
 
 void TreasureChestObject::OnEnterGame() {
@@ -155,7 +161,7 @@ void TreasureChestObject::StartTimer(const std::string& chestID) {
     if (chestID != m_uniqueId || IsOpened(m_uniqueId))
         return;
     m_timerCanvas->GetUIView()->Show();
-    m_timerCanvas->SetTimer(Data());
+    m_timerCanvas->SetTimer(m_uniqueId);
 }
 
 void TreasureChestObject::UnlockChest(const std::string& chestID) {

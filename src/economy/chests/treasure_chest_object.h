@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/player/visit.h"
+#include "engine/base/date_time.h"
 #include "engine/math/color.h"
 #include "engine/scene/component.h"
 #include "ui_framework/views/ui_view_name.h"
@@ -23,6 +24,8 @@ public:
     static inline Event<const std::string&> OnChestTimerStarted;
 
     static void ResetData() { m_chests.clear(); }
+    /// Of a chest whose timer has been started.
+    static TimeSpan TimeUntilOpen(const std::string& chestID);
 
     const std::string& UniqueId() const { return m_uniqueId; }
     /// Shows the reward screen. The chest stays closed until that calls `ClaimChest`.
@@ -44,7 +47,6 @@ private:
     void OnEnterGame();
     void OnEnterLobby();
     void OnGameOver();
-    int MinutesToWait() const;
     void OfferTimer();
     ChestData& Data() const;
 

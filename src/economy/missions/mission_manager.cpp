@@ -45,6 +45,18 @@ int CooldownMinutes(int finishedToday) {
 
 } // namespace
 
+std::vector<DateTime>& MissionManager::NextMissionTimes() {
+    GameSaveData& save = Shortcuts::SaveData();
+    // The last was claimed last. Those from before the count began anew may have waited longest.
+    int finishedBefore = save.MissionFinishedToday;
+    for (DateTime& next : save.NextMissionTimes | std::views::reverse) {
+        const int minutes =
+            --finishedBefore >= 0 ? CooldownMinutes(finishedBefore) : std::ranges::max(AllCooldownMinutes());
+        StoredMoment(next, TimeSpan::FromMinutes(minutes));
+    }
+    return save.NextMissionTimes;
+}
+
 int MissionManager::ChosenList() {
     return std::max(Parameters().MissionList.Value(), 0);
 }
@@ -97,8 +109,6 @@ void MissionManager::ScheduleEmptySlots() {
         save.LastDailyMissionTodayTime = now;
         save.MissionFinishedToday = 0;
     }
-    for (DateTime& next : save.NextMissionTimes)
-        StoredMoment(next, TimeSpan::FromMinutes(std::ranges::max(AllCooldownMinutes())));
     while (std::ssize(save.ActiveMissions) + std::ssize(save.NextMissionTimes) < MISSION_COUNT)
         save.NextMissionTimes.push_back(now);
 }
@@ -107,7 +117,7 @@ void MissionManager::OnUpdate() {
     if (!Parameters().EnableDailyMissions || !IsDailyMode() || !HasFreeSlot())
         return;
     const DateTime now = DateTime::Now();
-    auto due = std::erase_if(Shortcuts::SaveData().NextMissionTimes, [now](DateTime time) { return time <= now; });
+    auto due = std::erase_if(NextMissionTimes(), [now](DateTime time) { return time <= now; });
     for (; due > 0 && HasFreeSlot(); --due)
         GenerateNewQuest();
 }

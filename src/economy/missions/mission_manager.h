@@ -18,6 +18,9 @@ public:
     static bool IsDailyMode() { return ChosenList() == 0; }
     static bool IsListMode() { return ChosenList() == 1; }
 
+    /// When each free slot fills again, from the save.
+    static std::vector<DateTime>& NextMissionTimes();
+
     Event<const MissionHandlerPtr&> OnNewMission;
     /// The screens are guiding the player to his first finished mission.
     bool IsFtueFlowInProgress = false;

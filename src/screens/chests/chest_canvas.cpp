@@ -28,13 +28,13 @@ void ChestCountdown::Describe(Fields& fields) {
     fields.Required("m_timerText", m_timerText);
 }
 
-void ChestCountdown::StartCountdown(DateTime end) {
+void ChestCountdown::StartCountdown(const std::string& chestID) {
     StopCountdown();
-    m_countdown = StartRoutine(CountDown(end));
+    m_countdown = StartRoutine(CountDown(chestID));
 }
 
-Routine ChestCountdown::CountDown(DateTime end) {
-    for (TimeSpan left = end - DateTime::Now(); left > TimeSpan{}; left = end - DateTime::Now()) {
+Routine ChestCountdown::CountDown(std::string chestID) {
+    for (TimeSpan left; (left = TreasureChestObject::TimeUntilOpen(chestID)) > TimeSpan{};) {
         m_timerText->SetText(CountdownText(left));
         co_await RealSeconds(1);
         Log::Info("Chest Time Update");
@@ -49,10 +49,10 @@ void ChestTimer::Describe(Fields& fields) {
     fields.Required("m_timerObject", m_timerObject);
 }
 
-void ChestTimer::SetTimer(const ChestData& chestData) {
+void ChestTimer::SetTimer(const std::string& chestID) {
     m_timerObject->SetActive(true);
     m_claimButton->SetActive(false);
-    StartCountdown(chestData.ChestOpenEndTime);
+    StartCountdown(chestID);
 }
 
 void ChestTimer::OnTimeUp() {
@@ -94,7 +94,7 @@ void ChestCanvas::Setup(const std::string& chestID, int time, int rvThresholdTim
     if (chest.IsChestTimerStarted) {
         m_timerContainerClaimButton->SetActive(false);
         m_timerContainerRvButton->SetActive(true);
-        StartCountdown(chest.ChestOpenEndTime);
+        StartCountdown(chestID);
     } else {
         m_totalTimeText->SetTextFast("ui_wait_x_min", time);
         if (rvThresholdTime < time)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/date_time.h"
 #include "ui_framework/views/ui_behaviour.h"
 
 class Text;
@@ -15,12 +14,12 @@ class ChestCountdown : public UIBehaviour {
 protected:
     void Describe(Fields& fields) override;
     /// Replaces a countdown that is running. With no time left, `OnTimeUp` comes before this returns.
-    void StartCountdown(DateTime end);
+    void StartCountdown(const std::string& chestID);
     void StopCountdown() { m_countdown.Stop(); }
 
 private:
     virtual void OnTimeUp() = 0;
-    Routine CountDown(DateTime end);
+    Routine CountDown(std::string chestID);
 
     Ref<Text> m_timerText;
     RoutineHandle m_countdown;
@@ -29,7 +28,7 @@ private:
 /// The countdown above a chest, which gives way to a button.
 class ChestTimer : public ChestCountdown {
 public:
-    void SetTimer(const ChestData& chestData);
+    void SetTimer(const std::string& chestID);
 
 private:
     void Describe(Fields& fields) override;

@@ -176,7 +176,7 @@ void MissionScreen::UpdateSkipButton() {
 }
 
 void MissionScreen::UpdateCountdowns() {
-    const std::vector<DateTime>& times = Shortcuts::SaveData().NextMissionTimes;
+    const std::vector<DateTime>& times = MissionManager::NextMissionTimes();
     const DateTime now = DateTime::Now();
     for (std::size_t i = 0; i < m_missionTimeWidgets.size(); ++i) {
         MissionTimeWidget& card = *m_missionTimeWidgets[i];

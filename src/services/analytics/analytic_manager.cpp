@@ -2,6 +2,7 @@
 
 #include "core/holder.h"
 #include "core/save/save_slot_data.h"
+#include "core/time/stored_moment.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 
@@ -60,9 +61,9 @@ void AnalyticManager::OnSessionStart() {
         TrackDesignEvent("GameLaunched");
     if (session < kSessionCap)
         TrackDesignEvent(fmt::format("Session:{0}:Started", session),
-                         static_cast<float>((now - m_saveData->LastSessionDate).TotalMinutes()));
+                         static_cast<float>((now - StoredMoment(m_saveData->LastSessionDate)).TotalMinutes()));
 
-    const int days = (now - m_saveData->FirstSessionDate).Days();
+    const int days = (now - StoredMoment(m_saveData->FirstSessionDate)).Days();
     if (std::ranges::binary_search(kRetentionDays, days)) {
         const std::string name = fmt::format("Retention_D{0}", days);
         TrackDesignEvent(name);
@@ -74,7 +75,7 @@ void AnalyticManager::OnSessionEnd() {
     const int session = m_saveData->SessionAmount;
     if (m_lastSessionEndNumber == session || session >= kSessionCap)
         return;
-    const TimeSpan length = DateTime::Now() - m_sessionStartTime;
+    const TimeSpan length = DateTime::Now() - StoredMoment(m_sessionStartTime);
     const auto seconds = static_cast<float>(length.TotalSeconds());
     TrackDesignEvent(fmt::format("Session:{0}:Ended", session), seconds);
     m_lastSessionEndNumber = session;

@@ -92,6 +92,12 @@ void UserWiseManager::OnStart() {
     sdk.Start();
 }
 
+void UserWiseManager::OnUpdate() {
+    // Here for all who look at the offer's end.
+    if (const auto& offer = Shortcuts::SaveData().IAPUserWiseData)
+        StoredMoment(offer->PopupEndTime, TimeSpan::FromDays(offer->OfferTime));
+}
+
 bool UserWiseManager::IsEventLoaded(UserWiseEventType kind) const {
     if (IsVideoKind(kind))
         return canPlayRVEvent && m_currentRvEventType == kind;

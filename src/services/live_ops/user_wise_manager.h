@@ -31,6 +31,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnUpdate() override;
     void SetLoaded(UserWiseEventType kind, bool loaded);
 
     void OnAttributesDataSentToUW();

@@ -4,6 +4,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/util/weighted_pool.h"
+#include "economy/missions/mission_manager.h"
 #include "services/notifications/notification_manager.h"
 #include "ui_framework/localisation/i18n.h"
 
@@ -88,6 +89,6 @@ void GameNotifications::ScheduleAll() {
     const DateTime now = DateTime::Now();
     for (int reminder = 0; reminder < kReminderCount; ++reminder)
         Schedule(GetSendDate(reminder, times, now), *order[static_cast<std::size_t>(reminder) % order.size()]);
-    if (const std::vector<DateTime>& missions = Shortcuts::SaveData().NextMissionTimes; !missions.empty())
+    if (const std::vector<DateTime>& missions = MissionManager::NextMissionTimes(); !missions.empty())
         Schedule(std::ranges::min(missions), m_dailyMissionNotif);
 }

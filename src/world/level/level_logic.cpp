@@ -12,6 +12,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
+#include "core/time/stored_moment.h"
 #include "core/util/json_utility_arrays.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "engine/base/time.h"
@@ -130,7 +131,7 @@ void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
         save.IsSkilledPlayer = save.DeathCount <= parameters.ClusteringMaxDeath;
     SetupIsTimer();
     Analytics().TrackDesignEvent(fmt::format("Lobby:Duration:{0}", LevelIndex()),
-                                 static_cast<float>((DateTime::Now() - m_enterLobbyTime).TotalSeconds()));
+                                 static_cast<float>((DateTime::Now() - StoredMoment(m_enterLobbyTime)).TotalSeconds()));
 
     m_isAlternateRun = IsInAlternateMode();
     if (m_isAlternateRun) {

@@ -7,6 +7,7 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
+#include "core/time/stored_moment.h"
 #include "core/util/application_helper.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "services/ads/ad_manager.h"
@@ -130,10 +131,11 @@ void LevelLogic::AddTreasureZombies(std::span<ZombieList> lists) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const DateTime now = DateTime::Now();
     const int levelNumber = Shortcuts::LevelManager().CurrentLevelIndex() + 1;
-    const auto drawIsDue = [&](const Apparition& apparition, float chance, int firstLevel, float firstCooldown,
+    const auto drawIsDue = [&](Apparition& apparition, float chance, int firstLevel, float firstCooldown,
                                float cooldown) {
         return Random::Value() < chance && levelNumber >= firstLevel &&
-               (now - apparition.last).TotalSeconds() > (apparition.firstSpawned ? cooldown : firstCooldown);
+               (now - StoredMoment(apparition.last)).TotalSeconds() >
+                   (apparition.firstSpawned ? cooldown : firstCooldown);
     };
     const bool goldIsDue = drawIsDue(m_goldZombie, parameters.GoldZombieSpawnChance, parameters.GoldZombieFirstLevel,
                                      parameters.GoldZombieFirstCooldown, parameters.GoldZombieCooldown);

@@ -12,6 +12,7 @@
 #include "core/states/game_state_manager.h"
 #include "core/states/lobby_floor.h"
 #include "core/time/behaviour_ext.h"
+#include "core/time/stored_moment.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/animation/tween.h"
 #include "engine/assets/fields.h"
@@ -216,7 +217,7 @@ Routine InfiniteMode::Respawn() {
 }
 
 void InfiniteMode::ShowRecap() {
-    m_modeDuration = static_cast<float>((DateTime::Now() - m_modeStartTime).TotalSeconds());
+    m_modeDuration = static_cast<float>((DateTime::Now() - StoredMoment(m_modeStartTime)).TotalSeconds());
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
     UIViewManager::ShowView("InfiniteModeRecap");
 }

@@ -1,6 +1,8 @@
 #include "core/save/game_save_data.h"
+#include "economy/chests/treasure_chest_object.h"
 #include "economy/daily_rewards/daily_reward_manager.h"
 #include "economy/missions/mission_manager.h"
+#include "screens/chests/chest_canvas.h"
 #include "screens/drone/drone_module_merchant_trigger.h"
 #include "screens/screen_test.h"
 #include "screens/shop/daily_deals.h"
@@ -34,6 +36,32 @@ TEST_F(StoredMomentTest, AClockThatWasAYearAheadMakesNoWaitLonger) {
     EXPECT_GT(DateTime::Now(), Save().AllChestData.at("C1-1").ChestOpenEndTime);
     EXPECT_EQ(Save().ActiveMissions.size(), 3u);
     EXPECT_EQ(Save().DailyRewardDay, 1);
+}
+
+TEST_F(StoredMomentTest, NorDoesOneThatGoesBackWhileTheGameIsOpen) {
+    Section::Find("Z1-3")->UnlockSection();
+    const Ref<Object> chest = Section::Find("Z1-3")->GetComponentInChildren<TreasureChestObject>()->Owner();
+    UIViewManager::ShowView("ChestUnlock")->GetComponent<ChestCanvas>()->Setup("C1-1", 3, 10);
+    RunSeconds(1);
+    Tap("StartTimer");
+    MissionManager& missions = *Shortcuts::Get<MissionManager>();
+    while (Save().ActiveMissions.size() > 1)
+        missions.FinishQuest(missions.MissionDataToHandler().Handlers().front());
+    Save().IAPUserWiseData = std::make_shared<AdaptiveIAPUserWiseData>(
+        AdaptiveIAPUserWiseData{.OfferTime = 2, .PopupEndTime = DateTime::Now().AddDays(2)});
+
+    Calendar::Advance(TimeSpan::FromDays(-30));
+    RunSeconds(2);
+    EXPECT_LE((Save().IAPUserWiseData->PopupEndTime - DateTime::Now()).TotalHours(), 48);
+    Calendar::Advance(TimeSpan::FromMinutes(3));
+    RunSeconds(2);
+    EXPECT_TRUE(chest->FindDescendant("OpenReady")->IsActive());
+    Calendar::Advance(TimeSpan::FromMinutes(2));
+    RunSeconds(1);
+    EXPECT_EQ(Save().ActiveMissions.size(), 2u);
+    Calendar::Advance(TimeSpan::FromMinutes(55));
+    RunSeconds(1);
+    EXPECT_EQ(Save().ActiveMissions.size(), 3u);
 }
 
 } // namespace

@@ -44,7 +44,9 @@ Task<> CountMinutes() {
 
 int DaysSinceInstall() {
     const DateTime today = DateTime::Now().Date();
-    if (const auto installed = DateTime::Parse(Preferences::GetString(Counter::INSTALL_DATE_STORAGE_KEY)))
+    const auto installed = DateTime::Parse(Preferences::GetString(Counter::INSTALL_DATE_STORAGE_KEY));
+    // A day still to come is from before the clock went back.
+    if (installed && *installed <= today)
         return (today - *installed).Days();
     Preferences::SetString(Counter::INSTALL_DATE_STORAGE_KEY,
                            fmt::format("{:04}-{:02}-{:02}", today.Year(), today.Month(), today.Day()));
