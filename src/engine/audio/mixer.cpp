@@ -25,15 +25,19 @@ bool IsLoop(const Mixer::Voice& voice) {
 } // namespace
 
 Mixer::Mixer() : m_library(SoundBank::Library()) {
-    if (Engine::Get().Options().sound) {
-        m_output = SoundOutput::Open(m_library, SoundOutput::Target::Device);
-        if (!m_output)
-            Log::Info("There is no sound device; the game runs silent");
-    }
+    if (Engine::Get().Options().sound)
+        OpenDevice();
     Engine::Get().OnPause.Add(this, &Mixer::OnApplicationPause);
 }
 
+void Mixer::OpenDevice() {
+    m_opening =
+        std::async(std::launch::async, [this] { return SoundOutput::Open(m_library, SoundOutput::Target::Device); });
+}
+
 SoundOutput& Mixer::Record() {
+    if (m_opening.valid())
+        m_opening.get();
     Disconnect();
     std::unique_ptr<SoundOutput> memory = SoundOutput::Open(m_library, SoundOutput::Target::Memory);
     if (!memory)
@@ -168,12 +172,17 @@ void Mixer::KeepConnected() {
         Disconnect();
         m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
     }
-    if (!m_reopenTime || Time::UnscaledNow() < *m_reopenTime)
-        return;
-    if (auto device = SoundOutput::Open(m_library, SoundOutput::Target::Device))
-        Connect(std::move(device));
-    else
-        m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
+    if (!m_opening.valid()) {
+        if (m_reopenTime && Time::UnscaledNow() >= *m_reopenTime)
+            OpenDevice();
+    } else if (m_opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        if (auto device = m_opening.get())
+            Connect(std::move(device));
+        else if (m_reopenTime)
+            m_reopenTime = Time::UnscaledNow() + kReopenSeconds;
+        else
+            Log::Info("There is no sound device; the game runs silent");
+    }
 }
 
 void Mixer::Disconnect() {

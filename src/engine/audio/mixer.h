@@ -5,6 +5,8 @@
 #include "engine/math/random.h"
 #include "engine/scene/engine.h"
 
+#include <future>
+
 /// The system behind `Audio`. It alone decides what plays, how loud and for how long, from the recipes and the engine's
 /// clock; the output, when there is one, only follows.
 class Mixer : public EngineSystem {
@@ -55,6 +57,8 @@ private:
     void Run(FrameStage stage) override;
     void OnApplicationPause(bool paused);
     bool IsHeld() const { return m_paused || m_applicationPaused; }
+    /// On a thread of its own, since a sound server that hangs is given up only after half a minute.
+    void OpenDevice();
     void KeepConnected();
     void Disconnect();
     void Connect(std::unique_ptr<SoundOutput> output);
@@ -68,6 +72,7 @@ private:
 
     const SoundBank::Groups& m_library;
     std::unique_ptr<SoundOutput> m_output;
+    std::future<std::unique_ptr<SoundOutput>> m_opening;
     std::optional<float> m_reopenTime; ///< Unscaled; set while the device is lost.
     std::vector<Voice> m_voices;       ///< Oldest first.
     std::unordered_map<const SoundGroup*, LastPlay> m_lastPlays;

@@ -96,7 +96,9 @@ public:
         alSourcei(free->source, AL_BUFFER, static_cast<ALint>(m_takes.at(&group).at(take).Buffer(group, take)));
         alSourcei(free->source, AL_LOOPING, group.loop > 0);
         Adjust(channel, levels);
-        alSourcePlay(free->source);
+        alSourceRewind(free->source);
+        if (!m_paused)
+            alSourcePlay(free->source);
         return channel;
     }
 
@@ -116,9 +118,16 @@ public:
         }
     }
 
+    // The device itself goes on. To pause it is to ask the sound server, which may never answer.
     void SetPaused(bool paused) override {
         m_paused = paused;
-        paused ? alcDevicePauseSOFT(m_device) : alcDeviceResumeSOFT(m_device);
+        for (const Channel& channel : m_channels) {
+            const ALint state = channel.State();
+            if (paused)
+                alSourcePause(channel.source);
+            else if (state == AL_PAUSED || (state == AL_INITIAL && channel.taken))
+                alSourcePlay(channel.source);
+        }
     }
 
     bool IsConnected() const override {
@@ -137,11 +146,7 @@ public:
     }
 
     void Capture(std::span<float> samples) override {
-        // Only a real device can be paused.
-        if (m_paused)
-            std::ranges::fill(samples, 0.0f);
-        else
-            alcRenderSamplesSOFT(m_device, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
+        alcRenderSamplesSOFT(m_device, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
     }
 
 private:
@@ -150,13 +155,12 @@ private:
         bool taken = false;
         int framesToStop = 0;
 
-        bool IsFree() const {
-            if (taken)
-                return false;
+        ALint State() const {
             ALint state = AL_STOPPED;
             alGetSourcei(source, AL_SOURCE_STATE, &state);
-            return state != AL_PLAYING;
+            return state;
         }
+        bool IsFree() const { return !taken && State() != AL_PLAYING && State() != AL_PAUSED; }
     };
 
     void RenderAll(const std::stop_token& stop) {

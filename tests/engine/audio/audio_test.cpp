@@ -197,6 +197,22 @@ TEST_F(AudioTest, TheOutputFollowsPitchPlaceAndMasterVolume) {
     EXPECT_FALSE(Audio::PlayAt("Tone", {0, 0, 60}).IsPlaying());
 }
 
+TEST_F(AudioTest, APauseIsSilentAndWhatBeganBeforeOrInItIsHeardAfterwards) {
+    Record();
+    const SoundHandle tone = Audio::Play("Tone");
+    EXPECT_GT(LevelOf(Listen(10)[0]), 0.01f);
+    Audio::SetPaused(true);
+    const SoundHandle hum = Audio::Play("Hum");
+    Listen(5);
+    EXPECT_LT(PeakOf(Listen(60)[0]), 1e-4f);
+    Audio::SetPaused(false);
+    EXPECT_GT(LevelOf(Listen(10)[0]), 0.01f);
+    tone.Stop();
+    Listen(5);
+    EXPECT_GT(LevelOf(Listen(10)[0]), 0.01f);
+    EXPECT_TRUE(hum.IsPlaying());
+}
+
 TEST_F(AudioTest, AHordeDoesNotClip) {
     Record();
     const auto heard = Listen(120, [] {
