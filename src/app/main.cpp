@@ -6,6 +6,7 @@
 #include "engine/base/time.h"
 #include "engine/platform/app_window.h"
 #include "engine/platform/device.h"
+#include "engine/platform/exit_watch.h"
 #include "engine/platform/files.h"
 #include "engine/platform/heap.h"
 #include "engine/platform/neutral_locale.h"
@@ -45,7 +46,8 @@ std::filesystem::path ShippedAssets() {
 }
 
 /// Opening the window takes a while and touches no object, so the engine is lent to another thread meanwhile.
-std::pair<std::unique_ptr<AppWindow>, AssetCheck> OpenWindowWhileLoading(std::optional<glm::ivec2> size) {
+std::pair<std::unique_ptr<AppWindow>, AssetCheck> OpenWindowWhileLoading(std::optional<glm::ivec2> size,
+                                                                         ExitWatch& watch) {
     // The texts need the language, and SDL cannot be asked for it while the window is setting its hints.
     Device::Locale();
     std::atomic isOpen = false;
@@ -58,7 +60,7 @@ std::pair<std::unique_ptr<AppWindow>, AssetCheck> OpenWindowWhileLoading(std::op
     });
     std::unique_ptr<AppWindow> window;
     try {
-        window = std::make_unique<AppWindow>(Device::AppName(), size);
+        window = std::make_unique<AppWindow>(Device::AppName(), size, watch);
     } catch (...) {
         loading.get();
         throw;
@@ -81,9 +83,11 @@ int Play(const cxxopts::ParseResult& options) {
     settings.seed = std::random_device()();
     settings.sound = true;
 
+    ExitWatch watch;
     Engine engine(std::move(settings));
     const auto size = Given<std::string>(options, "size");
-    auto [window, assetCheck] = OpenWindowWhileLoading(size ? std::optional(ParseWindowSize(*size)) : std::nullopt);
+    auto [window, assetCheck] =
+        OpenWindowWhileLoading(size ? std::optional(ParseWindowSize(*size)) : std::nullopt, watch);
     Audio::Prepare();
     if (const auto scene = Given<std::string>(options, "scene"))
         StartScene(*scene);

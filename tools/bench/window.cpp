@@ -5,6 +5,7 @@
 #include "engine/assets/asset_store.h"
 #include "engine/base/log.h"
 #include "engine/platform/app_window.h"
+#include "engine/platform/exit_watch.h"
 #include "engine/platform/screen.h"
 
 #include <benchmark/benchmark.h>
@@ -42,7 +43,8 @@ void Window(benchmark::State& state) {
     const int errors = Log::ErrorCount();
     for (auto _ : state) {
         try {
-            AppWindow window("Holdfast", size);
+            ExitWatch watch;
+            AppWindow window("Holdfast", size, watch);
             // The game has loaded without a window, and so without what its loading screen does for one.
             Instantiate(Assets::Template("loading/shader_warm_up"));
             const double start = WallSeconds() + kSettlingSeconds;

@@ -143,7 +143,7 @@ private:
 
 class AppWindow::Native {
 public:
-    Native(const std::string& title, std::optional<glm::ivec2> wantedSize) {
+    Native(const std::string& title, std::optional<glm::ivec2> wantedSize, ExitWatch& watch) : m_watch(watch) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -284,7 +284,7 @@ private:
         return pixels - glm::vec2(Screen::Viewport().x, Screen::Viewport().y);
     }
 
-    ExitWatch m_watch; ///< First, so that it outlives the window, whose closing may hang.
+    ExitWatch& m_watch;
     SdlLibrary m_library;
     std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)> m_window{nullptr, SDL_DestroyWindow};
     std::unique_ptr<void, decltype(&SDL_GL_DeleteContext)> m_context{nullptr, SDL_GL_DeleteContext};
@@ -292,11 +292,11 @@ private:
     bool m_paused = false;
 };
 
-AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size) {
+AppWindow::AppWindow(const std::string& title, std::optional<glm::ivec2> size, ExitWatch& watch) {
     {
         const MutedErrorStream quiet;
         try {
-            m_native = std::make_unique<Native>(title, size);
+            m_native = std::make_unique<Native>(title, size, watch);
         } catch (const GraphicsError& error) {
             // SDL knows only that it failed. Why, the graphics driver says on the error stream.
             const std::string reason = Strings::Replace(quiet.Text(), "\n", "; ");
@@ -325,7 +325,7 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
         if (std::exchange(isShownLater, false))
             m_native->Present();
     };
-    for (int frames = 0; !ExitWatch::IsSignalled() && !engine.IsQuitRequested() && frames != frameLimit;) {
+    for (int frames = 0; !ExitWatch::MustEnd() && !engine.IsQuitRequested() && frames != frameLimit;) {
         pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
         const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
         m_native->HandleEvents(engine);

@@ -7,6 +7,7 @@
 #include <string>
 
 class Engine;
+class ExitWatch;
 
 /// The game's window, its OpenGL ES 3.0 context, and the loop that turns real time and real input into frames.
 class AppWindow {
@@ -15,8 +16,9 @@ public:
     using SpareTimeWork = std::function<void(const std::function<bool()>& hasTime)>;
 
     /// Without a size it is a portrait window that fits the display. Throws, with a line fit to show the player,
-    /// when there is no display or no OpenGL ES. It touches no object and no asset.
-    AppWindow(const std::string& title, std::optional<glm::ivec2> size);
+    /// when there is no display or no OpenGL ES. It touches no object and no asset. The watch outlives the window, and
+    /// all else whose closing may hang.
+    AppWindow(const std::string& title, std::optional<glm::ivec2> size, ExitWatch& watch);
     ~AppWindow();
 
     /// Runs frames until the window is closed, a signal arrives, the game asks to quit or the limit is reached, and

@@ -13,7 +13,9 @@ struct SDL_Window;
 /// longer turns: when the display is gone, the graphics driver may never return from presenting a picture.
 ///
 /// The loop lends the game to this watch for as long as it is in such a call, so that only one thread ever touches it.
-/// Until the process has been told to end, or its display is gone, nothing here ends it.
+/// Until the process has been told to end, or its display is gone, nothing here ends it. Once the window closes, all
+/// has been saved. From then on the process has a few seconds, until this goes, since the display and the sound server
+/// can hang in their last calls, too, and the next start needs the data folder.
 class ExitWatch {
 public:
     /// From now on SIGINT, SIGTERM and SIGHUP only ask the loop to end.
@@ -22,7 +24,8 @@ public:
     ExitWatch& operator=(const ExitWatch&) = delete;
     ~ExitWatch();
 
-    static bool IsSignalled();
+    /// After a signal, or an error that the display has reported.
+    static bool MustEnd();
 
     /// `quit` saves the game.
     void Begin(SDL_Window* window, std::function<void()> quit);
@@ -45,17 +48,18 @@ private:
 
     static bool IsLent(std::uint64_t turn) { return turn % 2 == 1; }
     void TakeBack();
-    [[noreturn]] void OnDisplayError();
+    [[noreturn]] void OnDisplayError(const char* reason);
     void Watch();
     bool IsDisplayGone() const;
-    [[noreturn]] void SaveAndEnd();
+    [[noreturn]] void SaveAndEnd(const char* reason);
 
     /// Moves on whenever the game is lent or taken back; odd while it is lent.
     std::atomic<std::uint64_t> m_turn = 0;
     std::function<void()> m_quit;
     int m_connection = -1; ///< To the X server.
+    bool m_isClosing = false;
     bool m_isOver = false;
-    std::mutex m_mutex; ///< Guards the two above.
+    std::mutex m_mutex; ///< Guards the three above.
     std::condition_variable m_over;
     std::thread m_thread;
 };

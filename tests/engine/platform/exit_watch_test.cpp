@@ -19,3 +19,14 @@ TEST(ExitWatch, AGameThatIsToldToEndDoesSoThoughTheDisplayNeverAnswers) {
     };
     EXPECT_EXIT(hang(), testing::ExitedWithCode(EXIT_FAILURE), "It has saved. holdfast: The display no longer answers");
 }
+
+TEST(ExitWatch, AGameThatHasSavedDoesNotHangAsItCloses) {
+    const auto hang = [] {
+        ExitWatch watch;
+        watch.Begin(nullptr, [] { std::fputs("It saves again. ", stderr); });
+        watch.BeginClosing();
+        while (true)
+            pause();
+    };
+    EXPECT_EXIT(hang(), testing::ExitedWithCode(EXIT_FAILURE), "^holdfast: The game does not close");
+}
