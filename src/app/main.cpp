@@ -107,19 +107,28 @@ int Play(const cxxopts::ParseResult& options) {
 
 } // namespace
 
-int main(int argc, char** argv) try {
-    cxxopts::Options parser = DescribeOptions();
-    const cxxopts::ParseResult options = parser.parse(argc, argv);
-    if (!options.unmatched().empty())
-        throw std::invalid_argument(fmt::format("\"{}\" is not an option; try --help", options.unmatched().front()));
-    if (options.count("help"))
-        fmt::print("{}", parser.help());
-    else if (options.count("version"))
-        fmt::print("{} {}\n", Device::AppName(), Device::AppVersion());
-    else
-        return Play(options);
-    return EXIT_SUCCESS;
-} catch (const std::exception& error) {
-    fmt::print(stderr, "holdfast: {}\n", error.what());
-    return EXIT_FAILURE;
+int main(int argc, char** argv) {
+    bool hasPlayer = false;
+    try {
+        cxxopts::Options parser = DescribeOptions();
+        const cxxopts::ParseResult options = parser.parse(argc, argv);
+        if (!options.unmatched().empty())
+            throw std::invalid_argument(
+                fmt::format("\"{}\" is not an option; try --help", options.unmatched().front()));
+        if (options.count("help")) {
+            fmt::print("{}", parser.help());
+        } else if (options.count("version")) {
+            fmt::print("{} {}\n", Device::AppName(), Device::AppVersion());
+        } else {
+            hasPlayer = options.count("frames") == 0;
+            return Play(options);
+        }
+        return EXIT_SUCCESS;
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "holdfast: {}\n", error.what());
+        // Whoever has started the game from the desktop sees no error stream.
+        if (hasPlayer)
+            ShowErrorBox(Device::AppName(), error.what());
+        return EXIT_FAILURE;
+    }
 }

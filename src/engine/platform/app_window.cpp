@@ -361,3 +361,16 @@ glm::ivec2 ParseWindowSize(const std::string& text) {
                                                 text, kSmallestSide, kLargestSide));
     return size;
 }
+
+void ShowErrorBox(const std::string& title, std::string text) {
+    // The box is as wide as its longest line, and a graphics driver has a lot to say.
+    constexpr std::size_t kColumns = 90;
+    for (std::size_t start = 0; text.size() - start > kColumns;) {
+        const std::size_t space = text.rfind(' ', start + kColumns);
+        if (space == std::string::npos || space < start)
+            break;
+        text[space] = '\n';
+        start = space + 1;
+    }
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}

@@ -33,3 +33,6 @@ private:
 
 /// Reads "540x960". Throws std::invalid_argument for anything else, or for a size that no screen has.
 glm::ivec2 ParseWindowSize(const std::string& text);
+
+/// Waits until the player has closed it. Without a display it does nothing.
+void ShowErrorBox(const std::string& title, std::string text);
