@@ -10,6 +10,8 @@ TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
     Files::Write(folder + "/late/templates/worlds/seven.json", R"({"nonsense": 1})");
     Files::Write(folder + "/file", "");
     Files::Write(folder + "/blocked/saves", "");
+    std::filesystem::create_directory(folder + "/unplugged");
+    std::filesystem::create_symlink("/media/no/drive", folder + "/unplugged/saves");
     const std::string game = fmt::format("holdfast --frames 1 --data-dir '{}/data'", folder);
 
     const std::pair<std::string, std::string> cases[] = {
@@ -19,6 +21,7 @@ TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
          "worlds/seven"},
         {fmt::format("holdfast --frames 1 --data-dir '{}/file/below'", folder), "file/below"},
         {fmt::format("holdfast --frames 1 --data-dir '{}/blocked'", folder), "blocked/saves"},
+        {fmt::format("holdfast --frames 1 --data-dir '{}/unplugged'", folder), "unplugged/saves"},
         {fmt::format("flock '{0}' holdfast --frames 1 --data-dir '{0}'", folder), "Another copy of the game"},
         {"SDL_VIDEODRIVER=dummy " + game, "OpenGL ES"},
         {"SDL_VIDEODRIVER=x11 DISPLAY= " + game, "Cannot open a window"},

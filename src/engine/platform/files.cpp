@@ -199,9 +199,9 @@ void Files::SetDataFolder(const fs::path& folder) {
         s_dataFolderLock = Lock(absolute);
     s_dataFolder = absolute;
     ProveWritable(absolute);
-    // They may be another user's, or files where folders belong.
+    // They may be another user's, files where folders belong, or links to a drive that is not there.
     for (const char* part : kSaveFolders) {
-        if (fs::exists(absolute / part, error))
+        if (fs::exists(fs::symlink_status(absolute / part, error)))
             ProveWritable(absolute / part);
     }
 }
