@@ -179,7 +179,8 @@ void CrowdController::UnregisterZombie(ZombieInfo& zombieInfo, bool removeFromLi
     if (!zombie->IsDespawned()) {
         zombie->OnDespawn();
         m_zombiesByObject.erase(zombie->ZombieObject.Get());
-        MasterPool::ReturnObject(TemplateOf(zombie->ZombieType), zombie->ZombieObject);
+        if (zombie->IsPooled)
+            MasterPool::ReturnObject(TemplateOf(zombie->ZombieType), zombie->ZombieObject);
     }
     if (removeFromList)
         std::erase(m_zombies, zombie);

@@ -136,6 +136,7 @@ void ZombieInfo::SimulationInit(float health) {
     PrepareBody();
     Health = MaxHealth = health;
     IsFakeZombie = true;
+    IsPooled = false;
 }
 
 void ZombieInfo::PrepareBody() {

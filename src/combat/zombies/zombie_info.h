@@ -174,6 +174,7 @@ public:
     bool NoTarget = false; ///< Shooters ignore it.
     bool KilledByDynamite = false;
     bool IsFakeZombie = false; ///< Not driven by the crowd, and not counted when it dies.
+    bool IsPooled = true;      ///< A dummy's object is its scene's own.
 
 private:
     friend class CrowdController;

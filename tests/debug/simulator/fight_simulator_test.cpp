@@ -39,6 +39,7 @@ TEST_F(Simulator, TheShippedRangeIsClearedWithoutCountingAKill) {
     EXPECT_FALSE(dummy->IsActive());
     EXPECT_TRUE(Shortcuts::Get<CrowdController>()->Zombies().empty());
     EXPECT_EQ(Shortcuts::SaveData().KillCount, 0);
+    EXPECT_THAT(TakeWarnings(), testing::IsEmpty());
 }
 
 class SimulatedWeapon : public Simulator, public testing::WithParamInterface<const char*> {};
