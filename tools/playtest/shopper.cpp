@@ -46,7 +46,7 @@ constexpr float kWorthTheGems = 1.05f; ///< By how much a new weapon must beat t
 /// These come with the packs, whatever price they bear.
 constexpr WeaponType kGifts[] = {WeaponType::LASERGUN, WeaponType::QUAD_ROCKET_LAUNCHER, WeaponType::BANANA};
 constexpr const char* kPedestalButton = "Unlock";
-constexpr float kBesidePedestal = 1.3f;
+constexpr float kBesidePedestal = 1.5f;
 constexpr float kInCircle = 0.6f;
 constexpr float kAtEdge = 1.9f;
 constexpr float kWedged = 0.05f;

@@ -27,7 +27,6 @@ constexpr float kPopSeconds = 0.3f;
 void WeaponHolder::Describe(Fields& fields) {
     fields.Required("m_weaponType", m_weaponType);
     fields.Optional("m_spawnPos", m_spawnPos);
-    fields.Optional("m_spawnScale", m_spawnScale);
     fields.Required("m_weaponStatPanel", m_weaponStatPanel);
     fields.Required("m_weaponSlotUnlockButton", m_weaponSlotUnlockButton);
     fields.Required("m_equipWeaponButton", m_equipWeaponButton);
@@ -42,8 +41,7 @@ void WeaponHolder::OnStart() {
     m_weaponTransform = Instantiate(weapons->GetWeaponPlaceholderTemplate(m_weaponType), Owner());
     m_weaponTransform->SetLocalPosition(m_spawnPos);
     m_weaponTransform->SetLocalRotation({});
-    m_baseScale = m_weaponTransform->LocalScale() * m_spawnScale;
-    m_weaponTransform->SetLocalScale(m_baseScale);
+    m_baseScale = m_weaponTransform->LocalScale();
     m_canSwitch = Shortcuts::SaveData().CurrentWeapon != m_weaponType;
     m_weaponTransform->SetActive(m_canSwitch);
 

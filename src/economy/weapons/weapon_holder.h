@@ -36,7 +36,6 @@ private:
 
     WeaponType m_weaponType = WeaponType::RIFLE;
     Vec3 m_spawnPos{0};
-    float m_spawnScale = 1;
     Ref<WeaponStatPanel> m_weaponStatPanel;
     Ref<WeaponSlotUnlockButton> m_weaponSlotUnlockButton;
     Ref<EquipWeaponButton> m_equipWeaponButton;

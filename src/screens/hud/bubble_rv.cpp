@@ -33,7 +33,7 @@ namespace {
 constexpr float kFlightSeconds = 10;
 constexpr float kSwings = 3;
 constexpr float kSwingHeight = 90;
-constexpr float kDodgeHeight = 320;
+constexpr float kDodgeHeight = 365;
 constexpr float kDuckDepth = 120;
 constexpr float kDodgeSeconds = 0.3f;
 constexpr float kYieldSeconds = 0.2f;

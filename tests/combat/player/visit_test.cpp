@@ -47,18 +47,21 @@ TEST_F(Visits, WhereAPopupOrTheEndOfAFightFindsThePlayerHeHasToLeaveAndComeBack)
     Player().SwitchToWeapon(WeaponType::SHOTGUN, true);
     const Object& world = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
     Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 100);
-    const std::pair<Ref<Object>, std::function<bool()>> cases[] = {
-        {world.FindDescendant("Station_Z1-3"), [] { return Section::Find("Z1-3")->CoinSpent > 0; }},
-        {world.FindDescendant("WeaponMerchant"), [] { return IsVisible("NewWeaponUpgrades"); }},
-        {Instantiate(Assets::Template("base/pedestal"), m_field), [] { return WeaponStatPanel::IsAnyOpen(); }},
-        {Instantiate(Assets::Template("base/try_tank"), m_field + Vec3(20, 0, 0)),
+    const auto front = [](const Ref<Object>& plinth) { return plinth->Position() - Vec3(0, 0, 1.4f); };
+    const std::tuple<std::string, Vec3, std::function<bool()>> cases[] = {
+        {"Station_Z1-3", world.FindDescendant("Station_Z1-3")->Position(),
+         [] { return Section::Find("Z1-3")->CoinSpent > 0; }},
+        {"WeaponMerchant", world.FindDescendant("WeaponMerchant")->Position(),
+         [] { return IsVisible("NewWeaponUpgrades"); }},
+        {"pedestal", front(Instantiate(Assets::Template("base/pedestal"), m_field)),
+         [] { return WeaponStatPanel::IsAnyOpen(); }},
+        {"tank", Instantiate(Assets::Template("base/try_tank"), m_field + Vec3(20, 0, 0))->Position(),
          [] { return PressablePoint("TakeTank").has_value(); }},
-        {world.FindDescendant("StartZone"), [] { return State() == INGAME; }},
+        {"StartZone", world.FindDescendant("StartZone")->Position(), [] { return State() == INGAME; }},
     };
     for (const bool isFight : {true, false}) {
-        for (const auto& [place, isServed] : cases) {
-            SCOPED_TRACE(fmt::format("{} {}", place->Name(), isFight));
-            const Vec3 spot = place->Position();
+        for (const auto& [name, spot, isServed] : cases) {
+            SCOPED_TRACE(fmt::format("{} {}", name, isFight));
             const Vec3 aside = spot - Vec3(0, 0, 4);
             if (isFight) {
                 StartLevel(5);

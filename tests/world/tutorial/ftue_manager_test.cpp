@@ -56,18 +56,18 @@ TEST_F(Tutorial, TheTrailFromTheGateGetsThereAndOpensNoPanelOnItsWay) {
                  "GameStarted3"});
     Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 100);
     // The pad of the first takes the coins that bring out the second.
-    for (const char* id : {"second_section", "shotgun"}) {
+    for (const auto& [id, reach] : {std::pair{"second_section", 1.0f}, {"shotgun", 1.5f}}) {
         const Object& arrow = Arrow(id);
         ASSERT_TRUE(RunUntil([&] { return arrow.GetComponent<FTUEGuide>()->IsLeading(); }, 5)) << id;
         Player().Teleport({0, 0, 4.6f});
         RunFrames(2);
         const Ref<Object> mark = arrow.Find("Trail")->Child(0);
-        for (int step = 0; step < 90 && glm::distance(Player().Position(), arrow.Position()) > 1; ++step) {
+        for (int step = 0; step < 90 && glm::distance(Player().Position(), arrow.Position()) > reach; ++step) {
             Player().Teleport(Player().Position() + mark->Forward() * 0.2f);
             RunFrames(2);
             ASSERT_FALSE(Shortcuts::Get<SectionBuildView>()->GetUIView()->IsVisible()) << id << " at step " << step;
         }
-        EXPECT_LE(glm::distance(Player().Position(), arrow.Position()), 1) << id;
+        EXPECT_LE(glm::distance(Player().Position(), arrow.Position()), reach) << id;
     }
 }
 

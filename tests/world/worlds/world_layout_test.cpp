@@ -185,24 +185,32 @@ TEST_F(WorldLayout, EveryWorldHasAFreeStandingWardrobeInARoomThatMustBeBought) {
 }
 
 TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
+    // Seen from above, each is a rectangle, perhaps of no size, with a rounded rim.
+    struct Spot {
+        explicit Spot(const Ref<Collider>& collider) : core(collider->WorldBounds()) {
+            rim = collider.As<BoxCollider>() ? 0 : std::min(core.Size().x, core.Size().z) / 2;
+            core = {core.min + rim, core.max - rim};
+        }
+        float DistanceTo(const Spot& other) const {
+            const Vec3 gap = glm::max(core.min - other.core.max, other.core.min - core.max);
+            return glm::length(glm::max(Math::Flat(gap), Vec3(0))) - rim - other.rim;
+        }
+        Bounds core;
+        float rim = 0;
+    };
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
         Manager().SwitchToNewWorld(world);
         RunFrames(3);
-        const Object& base = Manager().CurrentWorldInstance()->Owner();
-        for (const Ref<SphereCollider>& shop : base.GetComponentsInChildren<SphereCollider>(Inactive::Include)) {
+        const std::vector<Ref<Collider>> colliders =
+            Manager().CurrentWorldInstance()->GetComponentsInChildren<Collider>(Inactive::Include);
+        for (const Ref<Collider>& shop : colliders) {
             if (!shop->GetComponent<MerchantTrigger>() && !shop->GetComponent<SkinTrigger>() &&
                 !shop->GetComponent<WeaponHolder>())
                 continue;
-            const Vec3 middle = Math::Flat(shop->WorldCentre());
-            const float reach = shop->WorldBounds().Size().x / 2 + 2 * kBodyRadius;
-            for (const Ref<Collider>& other : base.GetComponentsInChildren<Collider>(Inactive::Include)) {
+            for (const Ref<Collider>& other : colliders) {
                 if (shop == other || other->Owner().Layer() != shop->Owner().Layer())
                     continue;
-                const Bounds spot = other->WorldBounds();
-                const Vec3 edge = other.As<SphereCollider>()
-                                      ? Math::MoveTowards(Math::Flat(spot.Centre()), middle, spot.Size().x / 2)
-                                      : Math::Flat(glm::clamp(middle, spot.min, spot.max));
-                EXPECT_GT(glm::distance(middle, edge), reach)
+                EXPECT_GT(Spot(shop).DistanceTo(Spot(other)), 2 * kBodyRadius)
                     << world->AssetName() << ": " << shop->Owner().Path() << ", " << other->Owner().Path();
             }
         }
