@@ -11,6 +11,8 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/render/model.h"
+#include "engine/render/model_renderer.h"
 #include "screens/common/rails.h"
 #include "screens/powerups/try_tank.h"
 #include "support/level_test.h"
@@ -26,6 +28,7 @@
 #include "world/navigation/waypoint.h"
 #include "world/worlds/world_manager.h"
 
+#include <glm/gtx/intersect.hpp>
 #include <set>
 
 namespace {
@@ -121,6 +124,45 @@ std::optional<Vec3> FindWedge(Vec3 start) {
         }
     }
     return std::nullopt;
+}
+
+/// The shape of something that stands in a room.
+struct Furniture {
+    explicit Furniture(const ModelRenderer& renderer) : path(renderer.Owner().Path()) {
+        const MeshData& mesh = renderer.GetModel()->Mesh();
+        for (const std::uint32_t index : mesh.indices) {
+            corners.push_back(renderer.Owner().TransformPoint(mesh.vertices[index].position));
+            bounds.Include(corners.back());
+        }
+    }
+
+    bool Meets(Vec3 from, Vec3 way) const {
+        const Vec3 to = from + way;
+        if (glm::any(glm::lessThan(glm::max(from, to), bounds.min)) ||
+            glm::any(glm::greaterThan(glm::min(from, to), bounds.max)))
+            return false;
+        for (std::size_t i = 0; i < corners.size(); i += 3) {
+            Vec2 place;
+            float share = 0;
+            if (glm::intersectRayTriangle(from, way, corners[i], corners[i + 1], corners[i + 2], place, share) &&
+                share >= 0 && share <= 1)
+                return true;
+        }
+        return false;
+    }
+
+    std::string path;
+    std::vector<Vec3> corners; ///< Three to a triangle, in the world.
+    Bounds bounds{Vec3(Math::kInfinity), Vec3(-Math::kInfinity)};
+};
+
+/// How many of six points of a player who stands there it hides from the camera.
+int PointsHidden(const Furniture& piece, Vec3 player) {
+    constexpr Vec3 kTowardCamera{0, 6.1f, -4};
+    constexpr Vec3 kBody[] = {{0, 0.5f, 0},      {-0.3f, 1, 0},    {0.3f, 1, 0},
+                              {-0.35f, 1.5f, 0}, {0.35f, 1.5f, 0}, {0, 1.9f, 0}};
+    return static_cast<int>(
+        std::ranges::count_if(kBody, [&](Vec3 point) { return piece.Meets(player + point, kTowardCamera); }));
 }
 
 class WorldLayout : public LevelTest {
@@ -323,6 +365,34 @@ TEST_F(WorldLayout, ThePlayerCanWedgeNowhere) {
         GrowBase([] {});
         const std::optional<Vec3> wedge = FindWedge(Manager().CurrentWorldInstance()->SpawnTransform()->Position());
         EXPECT_FALSE(wedge) << world->AssetName() << ": at x " << wedge->x << ", z " << wedge->z;
+    }
+}
+
+TEST_F(WorldLayout, NothingInARoomHidesThePlayerOrGoesThroughHim) {
+    constexpr float kLow = 0.6f;
+    constexpr float kShadow = 2; ///< Metres behind a thing in which it could hide him.
+    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+        GrowBase([] {});
+        for (const Ref<ModelRenderer>& renderer :
+             Manager().CurrentWorldInstance()->GetComponentsInChildren<ModelRenderer>()) {
+            // A defender turns, and holds his gun over whoever stands beside him. The small tank is stepped onto.
+            if (!renderer->GetComponentInParent<Section>() || renderer->GetComponentInParent<Defender>() ||
+                renderer->GetComponentInParent<TryTank>() || renderer->WorldBounds().Max().y < kLow)
+                continue;
+            const Furniture piece(*renderer);
+            for (float x = piece.bounds.min.x - kBodyRadius; x < piece.bounds.max.x + kBodyRadius; x += kStep) {
+                for (float z = piece.bounds.min.z - kBodyRadius; z < piece.bounds.max.z + kShadow; z += kStep) {
+                    const Vec3 place(x, 0, z);
+                    if (!PlayerFits(place) || !IsInARoom(place))
+                        continue;
+                    EXPECT_LT(PointsHidden(piece, place), 4) << piece.path << " hides him at x " << x << ", z " << z;
+                    EXPECT_FALSE(piece.Meets(place + Vec3(0, kLow, 0), {0.01f, 1.2f, 0.01f}))
+                        << piece.path << " goes through him at x " << x << ", z " << z;
+                }
+            }
+        }
     }
 }
 
