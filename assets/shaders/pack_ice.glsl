@@ -25,10 +25,10 @@ vec4 Pixel(vec4 color, vec3 local, vec3 world) {
             second = to;
         }
     }
-    float inland = dot(nearest + second, normalize(second - nearest)) * 0.5 - 0.015 - floe.y * 0.075;
+    float inland = dot(nearest + second, normalize(second - nearest)) * 0.5 - 0.008 - floe.y * 0.03;
     float pixel = fwidth(place.x) + 1e-5;
-    vec3 ice = mix(color.rgb * (0.85 + floe.x * 0.45), color.rgb + 0.3, 1.0 - smoothstep(0.03, 0.03 + pixel, inland));
-    return vec4(mix(color.rgb * vec3(0.12, 0.26, 0.42), ice, smoothstep(0.0, pixel, inland)), color.a);
+    vec3 ice = mix(color.rgb * (0.85 + floe.x * 0.25), color.rgb + 0.22, 1.0 - smoothstep(0.025, 0.025 + pixel, inland));
+    return vec4(mix(color.rgb * vec3(0.35, 0.6, 0.72), ice, smoothstep(0.0, pixel, inland)), color.a);
 }
 #endif
 
