@@ -48,16 +48,28 @@ const Patterns kPossessions = {"coins",
                                "OpenedChest/*",
                                "Free*",
                                "ArenaFreeAccessCount",
-                               "Is*Free"};
+                               "Is*Free",
+                               "PiggyBankGemAmount",
+                               "StreakCount",
+                               "ZombieHuntSaveData/CurrentZombieHuntLevel"};
+
+/// Where the next start puts what a save notes as owed.
+const std::map<std::string, std::string> kDebts = {
+    {"Owed/Unpaid/Coins", "coins"},
+    {"Owed/Unpaid/Gems", "gems"},
+    {"Owed/PiggyBankGems", "PiggyBankGemAmount"},
+    {"Owed/HuntStep", "ZombieHuntSaveData/CurrentZombieHuntLevel"},
+};
 
 /// What tells saves apart that are the same to the player.
 const Patterns kClocks = {"Playtime", "LastRecordedTime", "*Cooldown"};
 
 /// A start is many times slower under the sanitizers. They get the quits of one way for each piece of code that
 /// settles a payment as the game ends or starts.
-const Patterns kSanitizedWays = {
-    "Room",        "VictoryGauge", "ArenaGauge",       "RunGauge",       "OfflineChests", "MissionForDroneParts",
-    "WheelWeapon", "StreakSkin",   "HuntPrizeDoubled", "ChoiceOfATrial", "TimedOffer"};
+const Patterns kSanitizedWays = {"Room",        "VictoryGauge", "StreakLost",       "PiggyBankFilled",
+                                 "ArenaGauge",  "RunGauge",     "OfflineChests",    "MissionForDroneParts",
+                                 "WheelWeapon", "StreakSkin",   "HuntPrizeDoubled", "ChoiceOfATrial",
+                                 "TimedOffer"};
 
 enum class Kind {
     Whole,   ///< No save holds a part of it.
@@ -360,6 +372,7 @@ std::vector<Way> LevelWays() {
     const std::string choice = "tap Start\ndeal SHIELD 2";
     const std::string arena = "tap Start" + Press("EnterArena") + "until arena.coins > 0\nset ceasefire on\n";
     const std::string arenaLevel = "set weapon minigun 15\n" + AtLevel(7);
+    const std::string fall = "tap Start\nuntil state == GAMEOVER\n";
     const std::string fallen = "until state == VICTORY within 90\n";
     const std::string runEntry = "tap OpenInfiniteMode" + Press("Normal");
     const std::string run =
@@ -382,9 +395,26 @@ std::vector<Way> LevelWays() {
          Whole,
          kQuiet,
          "set level 7\nset ceasefire on",
-         "tap Start\nuntil state == GAMEOVER",
-         {TooEarly(Await("NoThanks")), {"lobby"}, {"wait 4"}},
+         "",
+         {{fall}, {Await("NoThanks")}, {"lobby"}, {"wait 4"}},
          {"coins"}},
+        {"LevelLostAfterARevive",
+         Whole,
+         kQuiet,
+         "set level 7\nset ceasefire on",
+         "",
+         {{fall + Await("Revive") + "focus off\nfocus on\ntap Revive\nwatch\nuntil state == INGAME\n" +
+           "until state == GAMEOVER"},
+          {"lobby"},
+          {"wait 4"}},
+         {"coins"}},
+        {"PiggyBankFilled",
+         Whole,
+         kQuiet,
+         AtLevel(6) + kArmed,
+         "",
+         {{kWin}, {"wait 1"}, {"wait 0.7"}, {"until state == LOBBY within 10"}},
+         {"PiggyBankGemAmount"}},
         {"LastLevelOfAWorld",
          InSteps,
          kQuiet,
@@ -446,12 +476,12 @@ std::vector<Way> LevelWays() {
          {}},
         {"RunRecap", Whole, "", AtLevel(20), "", Moments{{run}, {runRecap}, {"tap Claim"}} + home, {"coins"}},
         {"RunGauge",
-         Whole,
+         InSteps,
          "",
          AtLevel(20),
          run + runRecap,
          DuringVideo("Multiply") + Moments{{"watch"}, {"wait 0.9"}} + home,
-         {"coins"}},
+         {}},
     };
 }
 
@@ -676,6 +706,13 @@ std::vector<Way> WheelAndStreakWays() {
          spunBy("tap Spin"),
          spin,
          {{"UpgradeLevels/PLAYER_SPEED", 1}}},
+        {"StreakLost",
+         Whole,
+         kQuiet + "--param WinStreakFirstLevel=0",
+         "set level 7\n" + kArmed + kWin + "lobby\nset immortal off\nset ceasefire on",
+         "",
+         {{"tap Start\nuntil state == GAMEOVER"}, {Await("NoThanks")}, {"lobby"}, {"wait 4"}},
+         {"StreakCount"}},
         {"StreakGems", InSteps, gate + "40", kArmed, "", streak, {"StreakCount"}, {{"gems", 40}}},
         {"StreakSkin",
          InSteps,
@@ -854,6 +891,16 @@ Books EverythingIn(const json& save) {
     return books;
 }
 
+Books Settled(Books books) {
+    for (const auto& [debt, account] : kDebts) {
+        if (const auto owed = books.find(debt); owed != books.end())
+            books[account] += owed->second;
+    }
+    if (books.contains("Owed/IsStreakLost"))
+        books.erase("StreakCount");
+    return books;
+}
+
 std::string Attempts(const std::string& script) {
     std::string attempts;
     std::istringstream lines(script);
@@ -949,7 +996,8 @@ private:
     /// No more than the whole, and no money that could be earned again.
     void CheckPartPaid(const Books& books) const {
         Books whole = Surplus(m_after, m_before);
-        const Books part = Surplus(books, m_before);
+        Books part = Surplus(books, m_before);
+        part.erase(kDebts.at("Owed/HuntStep")); // The prize takes the steps away.
         for (const auto& [path, amount] : part)
             EXPECT_TRUE(amount * whole[path] > 0 && std::abs(amount) <= std::abs(whole[path]))
                 << path << ": " << amount;
@@ -1002,7 +1050,7 @@ private:
             json::parse(Files::Read(Files::ProgramFolder() / "assets/settings/save.json").value(), nullptr, true, true);
         const SaveStore store({SaveStore::Encryption::AES, settings.at("m_encryptionKey")});
         const std::string bytes = Files::Read(m_folder / folder / "saves/SaveSlot_default.sav").value();
-        return {folder, EverythingIn(json::parse(store.Decode(bytes)))};
+        return {folder, Settled(EverythingIn(json::parse(store.Decode(bytes))))};
     }
 
     Books Audited(const Books& entries) const {

@@ -1,12 +1,16 @@
 #include "economy/piggy_bank/piggy_bank_manager.h"
 
+#include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/states/lobby_floor.h"
+#include "economy/rewards/owed_prizes.h"
 #include "engine/assets/fields.h"
 #include "ui_framework/views/ui_view_manager.h"
+#include "world/level/level_logic.h"
 
 REGISTER_COMPONENT(PiggyBankManager, -30);
 
@@ -18,18 +22,39 @@ constexpr float kFirstShowingFill = 0.8f;
 
 void PiggyBankManager::OnCreate() {
     Shortcuts::InitSingleton(this);
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &PiggyBankManager::OnLevelStart});
+    GameStateManager& states = Shortcuts::GameStateManager();
+    states.RegisterOnEnterState(EGameState::INGAME, {this, &PiggyBankManager::OnLevelStart});
+    states.RegisterOnEnterState(EGameState::VICTORY, {this, &PiggyBankManager::OnVictory});
 }
 
 void PiggyBankManager::OnLevelStart(EGameState /*state*/, EGameState oldState) {
+    m_isLanding = false;
     const bool isRevive = oldState == EGameState::GAMEOVER;
     if (!isRevive)
         m_gemsEarnedThisLevel = 0;
 }
 
+void PiggyBankManager::OnVictory() {
+    const bool isUnlocked =
+        Shortcuts::LevelManager().CurrentLevelIndex() >= Shortcuts::GameParameters().PiggyBankUnlockLevel.Value();
+    m_isLanding = isUnlocked && !Shortcuts::Get<LevelLogic>()->WasAlternateRun();
+    m_landedGems = 0;
+}
+
+void PiggyBankManager::OnBeforeSave() const {
+    OwedPrizes::Load()->PiggyBankGems = m_isLanding ? GetEarnedGemsThisLevel() - m_landedGems : 0;
+}
+
 void PiggyBankManager::OnStart() {
     if (!std::exchange(Shortcuts::SaveData().PiggyBankDefaultGemsSet, true))
         AddGemsInPiggyBank(Shortcuts::GameParameters().PiggyStartAmount);
+    AddGemsInPiggyBank(std::exchange(OwedPrizes::Load()->PiggyBankGems, 0));
+    SaveManager::Instance().OnBeforeSave.Add(this, &PiggyBankManager::OnBeforeSave);
+}
+
+void PiggyBankManager::LandGem() {
+    ++m_landedGems;
+    AddGemsInPiggyBank(1);
 }
 
 void PiggyBankManager::AddGemsInPiggyBank(int amount) {

@@ -19,6 +19,11 @@ public:
     /// What this level puts in the bank: at least one gem.
     int GetEarnedGemsThisLevel() const;
 
+    /// Puts in one of this level's gems.
+    void LandGem();
+    /// For the screen on which they land: when it goes, the rest is lost.
+    void EndLanding() { m_isLanding = false; }
+
     int GetMaxGemsStorage() const;
     int GetStoredGems() const;
     bool IsPiggyBankFull() const { return GetStoredGems() == GetMaxGemsStorage(); }
@@ -34,7 +39,11 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnLevelStart(EGameState state, EGameState oldState);
+    void OnVictory();
+    void OnBeforeSave() const;
     bool IsFirstShowingDue() const;
 
     int m_gemsEarnedThisLevel = 0;
+    bool m_isLanding = false; ///< From the victory on. The save holds the gems that are still to land as owed.
+    int m_landedGems = 0;
 };

@@ -8,11 +8,25 @@
 
 REGISTER_TYPE(OwedPrizes);
 
+void Earnings::Pay() const {
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), static_cast<float>(Coins));
+    Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), static_cast<float>(Gems));
+}
+
+void Earnings::Describe(Fields& fields) {
+    fields.Optional("Coins", Coins);
+    fields.Optional("Gems", Gems);
+}
+
 std::shared_ptr<OwedPrizes> OwedPrizes::Load() {
     return LoadModuleRecord<OwedPrizes>();
 }
 
 void OwedPrizes::Describe(Fields& fields) {
+    fields.Optional("Unpaid", Unpaid);
+    fields.Optional("PiggyBankGems", PiggyBankGems);
+    fields.Optional("HuntStep", HuntStep);
+    fields.Optional("IsStreakLost", IsStreakLost);
     fields.Optional("WheelRewardId", WheelRewardId);
     fields.Optional("StreakGate", StreakGate);
     fields.Optional("TrialWeapon", TrialWeapon);

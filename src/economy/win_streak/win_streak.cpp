@@ -3,6 +3,7 @@
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
@@ -135,6 +136,14 @@ void WinStreak::OnEnable() {
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &WinStreak::ResetStreakCount});
 }
 
+void WinStreak::OnStart() {
+    SaveManager::Instance().OnBeforeSave.Add(this, &WinStreak::OnBeforeSave);
+    if (std::exchange(OwedPrizes::Load()->IsStreakLost, false)) {
+        OnDefeat();
+        Break();
+    }
+}
+
 void WinStreak::OnDisable() {
     // It may have gone first as the game ends.
     const Ref<GameStateManager> states = Shortcuts::Get<GameStateManager>();
@@ -159,14 +168,24 @@ void WinStreak::OnDefeat() {
     m_countAtDefeat = Shortcuts::SaveData().StreakCount;
 }
 
+void WinStreak::OnBeforeSave() const {
+    GameStateManager& states = Shortcuts::GameStateManager();
+    const bool hasFallen = states.State() == EGameState::GAMEOVER || states.IsPending(EGameState::GAMEOVER);
+    const bool isRevived = states.IsPending(EGameState::INGAME);
+    OwedPrizes::Load()->IsStreakLost = hasFallen && !isRevived && IsStreakAtStake();
+}
+
 std::string WinStreak::BreakEventName() const {
     return (Shortcuts::SaveData().hasStreakBeenRecorded ? "streak_broke:" : "streak_max:") +
            std::to_string(m_countAtDefeat);
 }
 
 void WinStreak::ResetStreakCount(EGameState /*newState*/, EGameState oldState) {
-    if (oldState != EGameState::GAMEOVER || !IsStreakAtStake())
-        return;
+    if (oldState == EGameState::GAMEOVER && IsStreakAtStake())
+        Break();
+}
+
+void WinStreak::Break() {
     DaskoTolva::Bridge().TrackDesignEvent(BreakEventName(), 0);
     Shortcuts::SaveData().hasStreakBeenRecorded = true;
     SetStreakCount(0);

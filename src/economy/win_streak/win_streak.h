@@ -62,7 +62,10 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
+    void OnStart() override;
     void OnDefeat();
+    void OnBeforeSave() const;
+    void Break();
 
     int m_countAtDefeat = 0; ///< The game-over screen zeroes the saved count before the lobby comes.
     float m_inGameSpentTime = 0;

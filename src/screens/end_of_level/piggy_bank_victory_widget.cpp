@@ -81,6 +81,7 @@ void PiggyBankVictoryWidget::OnShow() {
 
 void PiggyBankVictoryWidget::OnHidden() {
     StopAllRoutines();
+    Bank().EndLanding();
     for (const Ref<Object>& gem : std::exchange(m_flyingGems, {})) {
         if (gem) {
             Tween::KillAll(gem);
@@ -155,7 +156,7 @@ void PiggyBankVictoryWidget::OnGemLanded() {
     Audio::Play(m_gemSound);
     m_piggyAnimationPlayer->Stop();
     m_piggyAnimationPlayer->Play();
-    Bank().AddGemsInPiggyBank(1);
+    Bank().LandGem();
     RefreshVisual();
     m_showPiggyScreenOnHide |= Bank().IsPiggyBankScreenAvailable();
 }

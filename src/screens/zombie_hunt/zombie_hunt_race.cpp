@@ -2,13 +2,16 @@
 
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
+#include "core/save/save_manager.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/states/lobby_floor.h"
+#include "economy/rewards/owed_prizes.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "engine/base/time.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/rect_transform.h"
@@ -38,6 +41,8 @@ constexpr float kBobSeconds = 2;
 
 constexpr float kBobHeight = 10;
 constexpr float kSpacing = 15;
+constexpr float kFigureWidth = 84;
+constexpr float kStepAsideSeconds = 0.12f;
 constexpr int kLongestFullySpacedRace = 8;
 constexpr float kMostDoubledThreshold = 0.75f;
 constexpr float kNeverMoves = 10;
@@ -81,6 +86,7 @@ EGameState State() {
 
 void ZombieHuntCharacter::Describe(Fields& fields) {
     fields.Required("tmp_TextLeaderBoardPosition", tmp_TextLeaderBoardPosition);
+    fields.Required("m_figure", m_figure);
 }
 
 void ZombieHuntCharacter::Initialize(const Ref<RectTransform>& startPoint, const Ref<RectTransform>& endPoint,
@@ -119,6 +125,11 @@ float ZombieHuntCharacter::GetPositionOnProgressBar() const {
 
 void ZombieHuntCharacter::SetLeaderBoardPosition(int newPos, const Ref<Image>& /*image*/) {
     tmp_TextLeaderBoardPosition->SetText(std::to_string(newPos));
+}
+
+void ZombieHuntCharacter::StandAt(float x) {
+    m_aside = Math::SmoothDamp(m_aside, x - GetPositionOnProgressBar(), m_asideSpeed, kStepAsideSeconds, Time::Delta());
+    m_figure->SetLocalPosition({m_aside, 0, 0});
 }
 
 void ZombieHuntOpponent::Describe(Fields& fields) {
@@ -204,6 +215,9 @@ void ZombieHuntController::OnCreate() {
 }
 
 void ZombieHuntController::OnStart() {
+    if (std::exchange(OwedPrizes::Load()->HuntStep, false))
+        ++Record().CurrentZombieHuntLevel;
+    SaveManager::Instance().OnBeforeSave.Add(this, &ZombieHuntController::OnBeforeSave);
     if (Record().IsZombieHuntStarted)
         Initialize(Record().CurrentZombieHuntLevel, Hunt().levelGoal);
 }
@@ -237,16 +251,35 @@ void ZombieHuntController::SetUpRacers(int currentLevel, int levelGoal) {
     }
 }
 
-Routine ZombieHuntController::KeepLeaderboard() {
+std::vector<Ref<ZombieHuntCharacter>> ZombieHuntController::Ranking() const {
     std::vector<Ref<ZombieHuntCharacter>> racers(zombieHuntOpponents.begin(), zombieHuntOpponents.end());
     racers.emplace_back(zombieHuntPlayer);
+    std::ranges::stable_sort(racers, std::greater(),
+                             [](const auto& racer) { return racer->GetPositionOnProgressBar(); });
+    return racers;
+}
+
+Routine ZombieHuntController::KeepLeaderboard() {
     for (;;) {
-        std::vector<Ref<ZombieHuntCharacter>> ranking = racers;
-        std::ranges::stable_sort(ranking, std::greater(),
-                                 [](const auto& racer) { return racer->GetPositionOnProgressBar(); });
-        for (int place = 0; const Ref<ZombieHuntCharacter>& racer : ranking)
+        for (int place = 0; const Ref<ZombieHuntCharacter>& racer : Ranking())
             racer->SetLeaderBoardPosition(++place);
         co_await Seconds(kLeaderboardInterval);
+    }
+}
+
+void ZombieHuntController::KeepFiguresApart() const {
+    if (!IsRacing() || !UIParent->IsActive())
+        return;
+    const std::vector<Ref<ZombieHuntCharacter>> ranking = Ranking();
+    std::vector<float> places(ranking.size());
+    // Each goes ahead of the one behind, and then back as far as the chest asks for.
+    float least = startPoint->AnchoredPosition().x;
+    for (std::size_t place = ranking.size(); place-- > 0; least = places[place] + kFigureWidth)
+        places[place] = std::max(ranking[place]->GetPositionOnProgressBar(), least);
+    float most = endPoint->AnchoredPosition().x;
+    for (std::size_t place = 0; place < ranking.size(); most = places[place++] - kFigureWidth) {
+        places[place] = std::min(places[place], most);
+        ranking[place]->StandAt(places[place]);
     }
 }
 
@@ -276,11 +309,13 @@ void ZombieHuntController::HandleUpdate() {
     OnUpdateRace();
 }
 
-void ZombieHuntController::OnApplicationQuit() {
-    // The level is won already, and the lobby that would count it will not come.
-    if (m_delayedUpdate || State() == EGameState::VICTORY)
-        HandleUpdate();
-    m_delayedUpdate.Stop();
+void ZombieHuntController::OnBeforeSave() const {
+    OwedPrizes::Load()->HuntStep = IsStepDue();
+}
+
+bool ZombieHuntController::IsStepDue() const {
+    return IsRacing() && (m_delayedUpdate || State() == EGameState::VICTORY) &&
+           zombieHuntPlayer->GetCurrentStep() < Hunt().levelGoal;
 }
 
 bool ZombieHuntController::IsWon() const {

@@ -105,11 +105,13 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
-    void OnApplicationQuit() override;
+    void OnBeforeSave() const;
     void OnGameStart() { ToggleUI(false); }
     void OnLobbyStart(EGameState newState, EGameState oldState);
 
     bool IsRacing() const;
+    /// A victory that the race has not counted yet.
+    bool IsStepDue() const;
     bool IsWon() const;
     void AskForEndScreen();
     void SetUpRacers(int currentLevel, int levelGoal);

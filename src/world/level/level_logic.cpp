@@ -24,6 +24,7 @@
 #include "world/game_logic.h"
 #include "world/level/spawn_schedule.h"
 #include "world/level/zombie_game_level_polytry.h"
+#include "world/modes/away_mode.h"
 #include "world/modes/infinite_mode.h"
 
 REGISTER_COMPONENT(LevelLogic, -100);
@@ -74,7 +75,6 @@ void LevelLogic::OnCreate() {
     states.RegisterOnEnterState(EGameState::INGAME, {this, &LevelLogic::OnLevelStart});
     states.RegisterOnExitState(EGameState::INGAME, {this, &LevelLogic::OnLevelEnd});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &LevelLogic::OnLobby});
-    SaveManager::Instance().OnBeforeSave.Add(this, &LevelLogic::OnBeforeSave);
     m_enterLobbyTime = m_goldZombie.last = m_gemZombie.last = DateTime::Now();
 }
 
@@ -82,6 +82,8 @@ void LevelLogic::OnStart() {
     m_isLevelBonus = IsLevelBonus(LevelIndex());
     ParseEconomyData(); // Reports now what it cannot read.
     SetupIsTimer();
+    std::exchange(OwedPrizes::Load()->Unpaid, {}).Pay();
+    SaveManager::Instance().OnBeforeSave.Add(this, &LevelLogic::OnBeforeSave);
 }
 
 void LevelLogic::OnUpdate() {
@@ -91,11 +93,18 @@ void LevelLogic::OnUpdate() {
         EnterVictory();
 }
 
-void LevelLogic::OnBeforeSave() {
-    // A level that has been won counts as such already. No save may hold that without its pay.
+void LevelLogic::OnBeforeSave() const {
+    OwedPrizes::Load()->Unpaid = m_isAlternateRun ? AwayMode::UnclaimedEarnings() : UnpaidEarnings();
+}
+
+Earnings LevelLogic::UnpaidEarnings() const {
     GameStateManager& states = Shortcuts::GameStateManager();
-    if (states.State() == EGameState::VICTORY || states.IsPending(EGameState::LOBBY))
-        LevelEndReward(states.State());
+    const bool won = states.State() == EGameState::VICTORY;
+    // From his first fall on, a player who gives up is paid, and a revive is no reason to take that away.
+    const bool hasFallen =
+        m_revivedThisLevel || states.State() == EGameState::GAMEOVER || states.IsPending(EGameState::GAMEOVER);
+    const bool isDue = won || hasFallen || states.IsPending(EGameState::LOBBY);
+    return isDue && !m_isAttemptPaid ? AttemptEarnings(won) : Earnings{};
 }
 
 bool LevelLogic::IsInAlternateMode() const {
@@ -149,7 +158,7 @@ void LevelLogic::OnLevelStart(EGameState /*newState*/, EGameState oldState) {
 void LevelLogic::StartAttempt() {
     GetCurrentLevelEconomyData();
     BossKilledThisLevelAttempt = 0;
-    m_paidCoins = m_paidGems = 0;
+    m_isAttemptPaid = false;
     m_revivedThisLevel = false;
     m_shallEnterVictory = false;
     m_schedule = nullptr;
@@ -239,16 +248,12 @@ void LevelLogic::OnLobby(EGameState /*newState*/, EGameState oldState) {
 }
 
 void LevelLogic::LevelEndReward(EGameState oldState) {
-    if (m_isAlternateRun)
-        return;
-    const bool won = oldState == EGameState::VICTORY;
-    // Coins may still be on their way to the player after a part has been paid.
-    const auto pay = [](const Ref<GCurrency>& currency, int earned, int& paid) {
-        Shortcuts::Inventory().AddMoney(currency, static_cast<float>(earned - std::exchange(paid, earned)));
-    };
-    pay(Shortcuts::MainCurrency(), GetCurrentLevelCoinsEarned(won), m_paidCoins);
-    if (PaysLevelGems())
-        pay(Shortcuts::HardCurrency(), GetCurrentLevelGemsEarned(won), m_paidGems);
+    if (!m_isAlternateRun && !std::exchange(m_isAttemptPaid, true))
+        AttemptEarnings(oldState == EGameState::VICTORY).Pay();
+}
+
+Earnings LevelLogic::AttemptEarnings(bool levelWon) const {
+    return {GetCurrentLevelCoinsEarned(levelWon), PaysLevelGems() ? GetCurrentLevelGemsEarned(levelWon) : 0};
 }
 
 bool LevelLogic::PaysLevelGems() {

@@ -2,6 +2,7 @@
 
 #include "core/fwd.h"
 #include "core/parameters/level_economy_data.h"
+#include "economy/rewards/owed_prizes.h"
 #include "engine/base/date_time.h"
 #include "engine/scene/component.h"
 #include "ui_framework/views/ui_view_name.h"
@@ -91,7 +92,10 @@ private:
     void CountWaveKill(int wave);
     void TestForVictory();
     void EnterVictory();
-    void OnBeforeSave();
+    void OnBeforeSave() const;
+    /// What the next start pays if the game ends now.
+    Earnings UnpaidEarnings() const;
+    Earnings AttemptEarnings(bool levelWon) const;
     void LevelEndReward(EGameState oldState);
     static const std::vector<LevelEconomyData>& ParseEconomyData();
     void GetCurrentLevelEconomyData();
@@ -111,8 +115,7 @@ private:
 
     UIViewName m_victoryScreen;
 
-    int m_paidCoins = 0; ///< Of what this attempt has earned.
-    int m_paidGems = 0;
+    bool m_isAttemptPaid = true;
     bool m_revivedThisLevel = false;
     bool m_shallEnterVictory = false;
     bool m_isLevelBonus = false;

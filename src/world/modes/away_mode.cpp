@@ -33,6 +33,11 @@ bool AwayMode::IsUnderWay() {
     return (arena && arena->IsInBonusLevel()) || (run && run->IsUnderWay());
 }
 
+Earnings AwayMode::UnclaimedEarnings() {
+    return InfiniteMode::IsRunning() ? Shortcuts::Get<InfiniteMode>()->UnclaimedEarnings()
+                                     : Shortcuts::Get<BonusLevelManager>()->UnclaimedEarnings();
+}
+
 bool AwayMode::IsOnOffer() {
     return IsVisible(kArenaOfferView) || IsVisible(kRunChoiceView) || IsVisible(kRunEntryView);
 }

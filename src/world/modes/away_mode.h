@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/zombies/zombie_ptr.h"
+#include "economy/rewards/owed_prizes.h"
 #include "engine/async/routine.h"
 #include "engine/math/math.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
@@ -18,6 +19,8 @@ inline constexpr std::string_view kRunEntryView = "InfiniteModePopupPopupScreen"
 bool IsUnderWay();
 /// One of the popups that lead to them is up.
 bool IsOnOffer();
+/// What the fight that is under way has earned, until its recap pays.
+Earnings UnclaimedEarnings();
 /// Only from the lobby, and only one at a time.
 bool CanEnter();
 

@@ -4,7 +4,6 @@
 #include "combat/zombies/crowd_controller.h"
 #include "core/camera/camera_shake.h"
 #include "core/input/virtual_joystick.h"
-#include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
@@ -310,13 +309,9 @@ void BonusLevelManager::OnPlayerDeath() {
     });
 }
 
-void BonusLevelManager::OnApplicationQuit() {
-    // The level counts as won, and nobody will claim its pay. A claim that was under way has been settled by the
-    // pause before the quit, and has left the arena.
-    if (!m_isInBonusLevel || Shortcuts::GameStateManager().State() != EGameState::VICTORY)
-        return;
-    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), static_cast<float>(m_earnedCoins));
-    Shortcuts::Inventory().AddMoney(Shortcuts::HardCurrency(), static_cast<float>(m_earnedGems));
+Earnings BonusLevelManager::UnclaimedEarnings() const {
+    const bool isOver = Shortcuts::GameStateManager().State() == EGameState::VICTORY;
+    return m_isInBonusLevel && isOver ? Earnings{m_earnedCoins, m_earnedGems} : Earnings{};
 }
 
 void BonusLevelManager::ReturnToWorld() {

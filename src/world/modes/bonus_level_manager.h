@@ -2,6 +2,7 @@
 
 #include "core/save/game_enums.h"
 #include "core/util/weighted_pool.h"
+#include "economy/rewards/owed_prizes.h"
 #include "engine/audio/sound_name.h"
 #include "engine/scene/component.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
@@ -40,6 +41,9 @@ public:
     /// The running wave, from 1.
     int WaveCount() const { return m_waveCount; }
 
+    /// Before the player's fall the visit does not count yet, and is offered again.
+    Earnings UnclaimedEarnings() const;
+
     /// False, with nothing done, unless `AwayMode::CanEnter`.
     bool LoadBonusLevel();
     void OnPlayerDeath();
@@ -55,7 +59,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnApplicationQuit() override;
 
     void Arrive();
     void Leave();

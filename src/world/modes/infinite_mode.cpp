@@ -222,11 +222,8 @@ void InfiniteMode::ShowRecap() {
     UIViewManager::ShowView("InfiniteModeRecap");
 }
 
-void InfiniteMode::OnApplicationQuit() {
-    // Nobody will claim it, and no run is taken up again. A gauge that was paying has been settled by the pause before
-    // the quit.
-    if (m_isInInfiniteMode && !m_isLeaving)
-        Waves().CollectRewards();
+Earnings InfiniteMode::UnclaimedEarnings() const {
+    return m_isInInfiniteMode && !m_isLeaving ? Earnings{Waves().EarnedCoins, Waves().EarnedGems} : Earnings{};
 }
 
 void InfiniteMode::ExitInfiniteMode() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/rewards/owed_prizes.h"
 #include "engine/base/date_time.h"
 #include "engine/scene/component.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
@@ -58,6 +59,8 @@ public:
     /// From the game parameter `InfiniteModeConfiguration`.
     static const ::InfiniteModeData& InfiniteModeData();
     bool IsInInfiniteMode() const { return m_isInInfiniteMode; }
+    /// From the first wave on, since nobody can take a run up again.
+    Earnings UnclaimedEarnings() const;
     void SetIsInInfiniteMode(bool running) { m_isInInfiniteMode = running; }
     /// Also while the screen is still being covered on the way there.
     bool IsUnderWay() const { return m_isEntering || m_isInInfiniteMode; }
@@ -76,7 +79,6 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
-    void OnApplicationQuit() override;
 
     void Arrive(bool isDifficultMode);
     void Leave();

@@ -358,7 +358,7 @@ TEST_F(LevelFlow, QuittingOnTheVictoryScreenPaysTheLevelOnce) {
     Enter(VICTORY);
     Engine::Get().NotifyPause(true);
     Engine::Get().NotifyPause(false);
-    EXPECT_EQ(Coins(), coins + pay.goldReward) << "what a pause saves is the level with its pay";
+    EXPECT_EQ(Coins(), coins) << "the lobby will pay";
     for (int start = 0; start < 2; ++start) {
         Boot();
         EXPECT_EQ(Coins(), coins + pay.goldReward);
