@@ -117,7 +117,9 @@ void GameSaveData::Describe(Fields& fields) {
     fields.Optional("IsPowerupFree", IsPowerupFree);
     fields.Optional("IsBotFree", IsBotFree);
     fields.Optional("IAPUserWiseData", IAPUserWiseData);
+    fields.Optional("NextOffer", NextOffer);
     fields.Optional("LiveOpsEventWaiting", LiveOpsEventWaiting);
+    fields.Optional("LiveOpsEventTaken", LiveOpsEventTaken);
     fields.Optional("IsMerchantWeaponUnlockSuggested", IsMerchantWeaponUnlockSuggested);
     fields.Optional("RVChestOpenedCount", RVChestOpenedCount);
 }

@@ -151,7 +151,9 @@ struct GameSaveData final : Described {
     bool IsPowerupFree = false;
     bool IsBotFree = false;
     std::shared_ptr<AdaptiveIAPUserWiseData> IAPUserWiseData; ///< Empty without an offer.
+    std::shared_ptr<AdaptiveIAPUserWiseData> NextOffer;       ///< Waits for an offer that the player is earning.
     int LiveOpsEventWaiting = 0; ///< The level of the event that has loaded and not been shown; 0 for none.
+    int LiveOpsEventTaken = 0;   ///< That of one that was taken while the player was still at its level.
     bool IsMerchantWeaponUnlockSuggested = false;
     int RVChestOpenedCount = 0;
 

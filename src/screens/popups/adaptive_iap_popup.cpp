@@ -78,8 +78,9 @@ void AdaptiveIAPPopup::AfterClaimClose() {
     if (!HasEverythingArrived() || !GetUIView()->IsVisible() || GetUIView()->IsHiding())
         return;
     Shortcuts::Get<InputBlocker>()->SetInputBlocked(false);
-    UIViewManager::HideView(OpenIAPPopupButton::kViewName);
-    Shortcuts::SaveData().IAPUserWiseData = std::make_shared<AdaptiveIAPUserWiseData>();
+    Shortcuts::Get<UserWiseManager>()->EndOffer();
+    if (!Shortcuts::SaveData().IAPUserWiseData->IsIAPPopupShown)
+        UIViewManager::HideView(OpenIAPPopupButton::kViewName);
     GetUIView()->Hide();
 }
 

@@ -81,12 +81,10 @@ void OpenIAPPopupButton::OnCreate() {
 }
 
 void OpenIAPPopupButton::HandleOnShow() {
-    if (SavedOffer() && SavedOffer()->IsIAPPopupShown) {
-        if (DateTime::Now() < SavedOffer()->PopupEndTime)
-            return UpdateIAPData();
-        SavedOffer() = std::make_shared<AdaptiveIAPUserWiseData>();
-    }
-    GetUIView()->Hide(true);
+    const auto isShown = [] { return SavedOffer() && SavedOffer()->IsIAPPopupShown; };
+    if (isShown() && DateTime::Now() >= SavedOffer()->PopupEndTime)
+        Shortcuts::Get<UserWiseManager>()->EndOffer();
+    isShown() ? UpdateIAPData() : GetUIView()->Hide(true);
 }
 
 void OpenIAPPopupButton::UpdateIAPData() {

@@ -34,12 +34,14 @@ void LiveOpsEventsSdk::SetAttributes(const Attributes& attributes) {
 }
 
 void LiveOpsEventsSdk::RefreshContent() {
-    const auto progression = m_attributes.find("level_progression");
-    if (!m_isSessionInitialized || progression == m_attributes.end())
+    if (!m_isSessionInitialized)
         return;
-    const auto waiting = m_attributes.find("event_waiting");
-    const auto isMeant = [&](AttributeValue level) {
-        return progression->second == level || (waiting != m_attributes.end() && waiting->second == level);
+    const auto is = [this](const std::string& name, AttributeValue value) {
+        const auto attribute = m_attributes.find(name);
+        return attribute != m_attributes.end() && attribute->second == value;
+    };
+    const auto isMeant = [&is](int level) {
+        return (is("level_progression", level) && !is("event_taken", level)) || is("event_waiting", level);
     };
     const std::vector<LiveOpsEvent>& events = Shortcuts::Get<LiveOpsSettings>()->Events;
     for (std::size_t index = 0; index < events.size(); ++index) {

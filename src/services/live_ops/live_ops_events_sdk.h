@@ -23,8 +23,8 @@ struct Codec<LiveOpsData> {
 
 struct LiveOpsEvent {
     std::string Name;
-    /// The value of that attribute at which it is active. It stays so while "event_waiting" has it too, for a player
-    /// who closed the game before he saw it.
+    /// The value of that attribute at which it is active, unless "event_taken" has it too. It stays so while
+    /// "event_waiting" has it, for a player who closed the game before he saw it.
     int LevelProgression = 0;
     LiveOpsData Payload;
 

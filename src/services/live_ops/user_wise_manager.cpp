@@ -43,7 +43,8 @@ void SendPlayerAttributes() {
                                            {"iap_bought", save.IAPsBought},
                                            {"rv_watched", videos},
                                            {"fails", save.LevelFailTimes},
-                                           {"event_waiting", save.LiveOpsEventWaiting}});
+                                           {"event_waiting", save.LiveOpsEventWaiting},
+                                           {"event_taken", save.LiveOpsEventTaken}});
 }
 
 /// Nothing when the calendar has no such day.
@@ -62,12 +63,17 @@ bool IsRunningAs(const AdaptiveIAPUserWiseData& saved, AdaptiveIAPUserWiseData a
     return DateTime::Now() < saved.PopupEndTime && Serial::ToJson(arrived) == Serial::ToJson(saved);
 }
 
-void StoreOffer(AdaptiveIAPUserWiseData offer) {
-    std::shared_ptr<AdaptiveIAPUserWiseData>& saved = Shortcuts::SaveData().IAPUserWiseData;
+/// False when it has to wait, since nobody loses a video that he has watched.
+bool StoreOffer(AdaptiveIAPUserWiseData offer) {
+    GameSaveData& save = Shortcuts::SaveData();
+    const std::shared_ptr<AdaptiveIAPUserWiseData>& saved = save.IAPUserWiseData;
     if (saved && IsRunningAs(*saved, offer))
-        return;
+        return true;
     offer.IsIAPPopupShown = saved && saved->IsIAPPopupShown;
-    saved = std::make_shared<AdaptiveIAPUserWiseData>(std::move(offer));
+    const bool isBeingEarned = saved && saved->RVSwatched > 0 && DateTime::Now() < saved->PopupEndTime;
+    (isBeingEarned ? save.NextOffer : save.IAPUserWiseData) =
+        std::make_shared<AdaptiveIAPUserWiseData>(std::move(offer));
+    return !isBeingEarned;
 }
 
 } // namespace
@@ -111,8 +117,24 @@ void UserWiseManager::MarkEventLoaded(UserWiseEventType kind) {
 }
 
 void UserWiseManager::ConsumeEvent(UserWiseEventType kind) {
-    Shortcuts::SaveData().LiveOpsEventWaiting = 0;
+    GameSaveData& save = Shortcuts::SaveData();
+    const int level = std::exchange(save.LiveOpsEventWaiting, 0);
+    save.LiveOpsEventTaken = level == Shortcuts::LevelManager().CurrentLevelIndex() + 1 ? level : 0;
     SetLoaded(kind, false);
+}
+
+void UserWiseManager::EndOffer() {
+    std::shared_ptr<AdaptiveIAPUserWiseData>& saved = Shortcuts::SaveData().IAPUserWiseData;
+    // The lobby's button may have led to it before its own popup came.
+    if (saved && !IsVideoKind(saved->UserWiseEventType) && IsEventLoaded(saved->UserWiseEventType))
+        ConsumeEvent(saved->UserWiseEventType);
+    saved = std::exchange(Shortcuts::SaveData().NextOffer, nullptr);
+    if (!saved) {
+        saved = std::make_shared<AdaptiveIAPUserWiseData>();
+        return;
+    }
+    saved->PopupEndTime = DaysFromNow(saved->OfferTime).value_or(saved->PopupEndTime);
+    MarkEventLoaded(saved->UserWiseEventType);
 }
 
 void UserWiseManager::SetLoaded(UserWiseEventType kind, bool loaded) {
@@ -187,8 +209,9 @@ void UserWiseManager::LoadOffer(const LiveOpsEvent& event, UserWiseEventType kin
     offer.rewards = std::move(*rewards);
     if constexpr (kIsForVideos)
         offer.TotalRVsNeededForFreeUnlock = frame->RewardVideoCount;
-    StoreOffer(std::move(offer));
     Shortcuts::SaveData().LiveOpsEventWaiting = event.LevelProgression;
+    if (!StoreOffer(std::move(offer)))
+        return;
     MarkEventLoaded(kind);
     OnIAPEventLoaded();
 }

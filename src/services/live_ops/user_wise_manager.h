@@ -22,6 +22,8 @@ public:
     /// The three kinds of video event share one place, so each replaces the others.
     void MarkEventLoaded(UserWiseEventType kind);
     void ConsumeEvent(UserWiseEventType kind);
+    /// When the saved offer has been earned or is over. The one that waited for it takes its place.
+    void EndOffer();
 
     /// Each reports whether the player took the last popup of its sort.
     void AssignRvPopupAttribute(bool taken);

@@ -120,8 +120,15 @@ TEST_F(LiveOps, TheRunningOfferKeepsItsEndAndVideosWhenItComesAgain) {
     EXPECT_EQ(Save().IAPUserWiseData->RVSwatched, 2);
 
     DeliverOffer(2, 3, 10);
-    EXPECT_EQ(Save().IAPUserWiseData->RVSwatched, 0) << "another offer";
+    EXPECT_EQ(Save().IAPUserWiseData->RVSwatched, 2) << "another offer waits until this one is over";
+    Calendar::Advance(TimeSpan::FromDays(2));
+    RunSeconds(1);
+    EXPECT_EQ(Save().IAPUserWiseData->RVSwatched, 0);
     EXPECT_TRUE(Save().IAPUserWiseData->IsIAPPopupShown);
+    EXPECT_GT(Save().IAPUserWiseData->PopupEndTime, DateTime::Now().AddDays(1));
+
+    DeliverOffer(2, 3, 11);
+    EXPECT_FALSE(Save().NextOffer) << "no video has been watched for this one";
 }
 
 TEST_F(LiveOps, APopupPaysOnceAndNotAsItHides) {
