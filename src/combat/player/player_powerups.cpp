@@ -144,7 +144,7 @@ void PlayerPowerups::UsePowerup() {
         break;
     case PowerupType::DYNAMITE:
         if (target)
-            StartThrow(DynamiteRoutine());
+            StartThrow(DynamiteRoutine(), [this, target] { ThrowDynamite(target); });
         break;
     case PowerupType::FURY:
         StartFuryMode();
@@ -185,17 +185,18 @@ Routine PlayerPowerups::MeteorRoutine() {
 }
 
 void PlayerPowerups::UseStunPowerUp(Vec3 target) {
-    StartThrow(ThrowRoutine([this, target](Vec3 hand) {
-        Instantiate(m_stunPowerTemplate, hand)->Setup(target, kGrenadeSeconds, kGrenadeHeight);
-    }));
+    StartThrow(ThrowRoutine(), [this, target] {
+        Instantiate(m_stunPowerTemplate, m_player.RightHandPosition())->Setup(target, kGrenadeSeconds, kGrenadeHeight);
+    });
 }
 
 void PlayerPowerups::UseMinePowerUp() {
     m_mineSpawnPositions = FindMineSpawnPositions();
-    StartThrow(ThrowRoutine([this](Vec3 hand) {
+    StartThrow(ThrowRoutine(), [this] {
         for (const Vec3& point : m_mineSpawnPositions)
-            Instantiate(m_minePowerTemplate, hand)->Setup(point, kMineSeconds, m_player, kMineHeight);
-    }));
+            Instantiate(m_minePowerTemplate, m_player.RightHandPosition())
+                ->Setup(point, kMineSeconds, m_player, kMineHeight);
+    });
 }
 
 std::vector<Vec3> PlayerPowerups::FindMineSpawnPositions() const {
@@ -213,12 +214,18 @@ std::vector<Vec3> PlayerPowerups::FindMineSpawnPositions() const {
     return points;
 }
 
-void PlayerPowerups::StartThrow(Routine routine) {
+void PlayerPowerups::StartThrow(Routine routine, std::function<void()> release) {
     CancelThrow();
+    m_release = std::move(release);
     m_throwRoutine = m_player.StartRoutine(std::move(routine));
 }
 
-Routine PlayerPowerups::ThrowRoutine(std::function<void(Vec3)> release) {
+void PlayerPowerups::Release() {
+    if (const auto release = std::exchange(m_release, nullptr))
+        release();
+}
+
+Routine PlayerPowerups::ThrowRoutine() {
     const ScopedToken holdFire(m_player.PreventShoot, m_player);
     m_isWeaponPutAway = true;
     m_player.CurrentWeapon()->WeaponObject().SetActive(false);
@@ -227,7 +234,7 @@ Routine PlayerPowerups::ThrowRoutine(std::function<void(Vec3)> release) {
     animator.SetFloat("AttackSpeedMult", kThrowPace);
     animator.CrossFadeNormalized("Throw", kThrowFade);
     co_await Seconds(kWindUpSeconds);
-    release(m_player.RightHandPosition());
+    Release();
     co_await Seconds(kFollowThroughSeconds);
     TakeWeaponBack();
 }
@@ -251,9 +258,22 @@ Routine PlayerPowerups::DynamiteRoutine() {
     dynamite->UseAsPowerup(m_player.ZombiesInRange(), 1, 0);
     // Thrown or exchanged for another weapon, the dynamite goes.
     co_await Until([dynamite, thrown] { return *thrown || !dynamite; });
+    m_release = nullptr;
     m_weaponBeforeDynamite.reset();
     if (*thrown)
         co_await Seconds(kDynamiteRestSeconds);
+}
+
+void PlayerPowerups::ThrowDynamite(const ZombiePtr& target) {
+    if (Shortcuts::SaveData().CurrentWeapon != WeaponType::DYNAMITE)
+        return;
+    // The weapon that it replaces may still be on its way out of the hand.
+    if (!m_player.CurrentWeapon().As<ThrowableDynamite>())
+        m_player.SwitchToWeapon(WeaponType::DYNAMITE, true);
+    const Ref<ThrowableDynamite> dynamite = m_player.CurrentWeapon().As<ThrowableDynamite>();
+    dynamite->OverrideTargetPosition(target->Position());
+    dynamite->UseAsPowerup({&target, 1}, 1, 0);
+    dynamite->OnWeaponAnimHit();
 }
 
 void PlayerPowerups::CancelThrow() {
@@ -262,6 +282,7 @@ void PlayerPowerups::CancelThrow() {
 }
 
 void PlayerPowerups::TakeWeaponBack() {
+    m_release = nullptr;
     const std::optional<WeaponType> before = std::exchange(m_weaponBeforeDynamite, std::nullopt);
     if (before && Shortcuts::SaveData().CurrentWeapon == WeaponType::DYNAMITE)
         m_player.SwitchToWeapon(*before, true);
@@ -344,7 +365,8 @@ void PlayerPowerups::UseTankPowerUp() {
 void PlayerPowerups::EquipTank(bool showHealthBar) {
     if (IsTankEquipped())
         return;
-    // The model is about to be hidden, and its clips with it.
+    // The model is about to be hidden, and its clips with it, so what it is throwing leaves the hand now.
+    Release();
     CancelThrow();
     m_player.ShowHealthBar(false);
     Shortcuts::SaveData().LastTankUseTime = DateTime::Now();

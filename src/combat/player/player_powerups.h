@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/zombies/zombie_ptr.h"
 #include "core/fwd.h"
 #include "core/save/game_enums.h"
 #include "engine/animation/tween.h"
@@ -72,10 +73,13 @@ private:
     void UseMinePowerUp();
     std::vector<Vec3> FindMineSpawnPositions() const;
 
-    void StartThrow(Routine routine);
-    /// Puts the weapon away for a throw by hand; `release` makes what is thrown, at the hand's position.
-    Routine ThrowRoutine(std::function<void(Vec3)> release);
+    /// `release` makes what is thrown leave the hand.
+    void StartThrow(Routine routine, std::function<void()> release);
+    /// Puts the weapon away for a throw by hand.
+    Routine ThrowRoutine();
     Routine DynamiteRoutine();
+    void ThrowDynamite(const ZombiePtr& target);
+    void Release();
     void CancelThrow();
     void TakeWeaponBack();
 
@@ -94,6 +98,7 @@ private:
     bool m_powerupSelected = false;
     RoutineHandle m_passivePowerupRoutine;
     RoutineHandle m_throwRoutine;
+    std::function<void()> m_release; ///< Empty once it has left the hand.
     std::vector<Vec3> m_mineSpawnPositions;
     bool m_isWeaponPutAway = false;
     std::optional<WeaponType> m_weaponBeforeDynamite; ///< Until the dynamite has left the hand.

@@ -71,12 +71,10 @@ void ZombieInfo::Die(const Ref<IZombieKiller>& killer) {
 }
 
 void ZombieInfo::AddLastZombieBonus() {
-    if (Shortcuts::Get<LevelLogic>()->HasZombiesLeftToSpawn() ||
+    const LevelLogic& level = *Shortcuts::Get<LevelLogic>();
+    // Zombies come to the arena without end, so none of them is the last.
+    if (level.IsCurrentLevelBonus() || level.HasZombiesLeftToSpawn() ||
         Shortcuts::Get<CrowdController>()->Zombies().size() != 1)
-        return;
-    // The blast that closes the arena pays nothing.
-    if (Shortcuts::Get<LevelLogic>()->IsCurrentLevelBonus() &&
-        Shortcuts::GameStateManager().State() == EGameState::VICTORY)
         return;
     if (!InfiniteMode::IsRunning()) {
         Gems += static_cast<float>(Random::Range(2, 4));

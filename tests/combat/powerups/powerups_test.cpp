@@ -3,6 +3,7 @@
 #include "combat/powerups/powerup_effects.h"
 #include "combat/powerups/powerups_manager.h"
 #include "combat/powerups/tank.h"
+#include "combat/projectiles/bell_bullets.h"
 #include "combat/weapons/weapon_base.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/animation/animator.h"
@@ -284,6 +285,24 @@ TEST_F(Powerups, ARocketOutlivesItsTank) {
     Player().DisableTank();
     ASSERT_TRUE(RunUntil([&] { return zombie->Health < zombie->MaxHealth; }, 2));
     EXPECT_FALSE(Player().GetComponentInChildren<Tank>(Inactive::Include));
+}
+
+TEST_F(Powerups, WhatIsBeingThrownFliesAlthoughATankComesDown) {
+    for (const PowerupType type : {STUN, MINE, DYNAMITE}) {
+        for (const float delay : {0.05f, 0.2f}) {
+            SCOPED_TRACE(fmt::format("{} after {} s", EnumName(type), delay));
+            AddZombie({4, 0, 0}, EZombieType::NORMAL, 9000);
+            Use(type);
+            RunSeconds(delay);
+            Player().EquipTank(false);
+            EXPECT_FALSE(Scenes::FindAll<StunGrenade>().empty() && Scenes::FindAll<Mine>().empty() &&
+                         Scenes::FindAll<BellExplosiveBullet>().empty());
+            Player().DisableTank();
+            EnterState(EGameState::LOBBY);
+            EnterState(EGameState::INGAME);
+            ExpectToFireTheRifle();
+        }
+    }
 }
 
 TEST_F(Powerups, ATankThatIsDisabledAsItDropsNeverLands) {

@@ -135,6 +135,12 @@ TEST_F(ZombieDamage, ABossPaysOnlyOnceInALevelAndTheLastZombieAddsGems) {
     Kill(last);
     EXPECT_EQ(first->Gems, 0);
     EXPECT_THAT(last->Gems, testing::AnyOf(2, 3));
+
+    Level().ForceSetLevelBonus(true);
+    const ZombiePtr alone = AddStanding(GEM, {1, 0, 4});
+    const float gems = alone->Gems;
+    Kill(alone);
+    EXPECT_EQ(alone->Gems, gems) << "the arena has no last zombie";
 }
 
 TEST_F(ZombieDamage, KamikazesGoOffInAChainAndTakeTheCredit) {
