@@ -60,6 +60,36 @@ void Collect(Driver& driver, Arguments& arguments) {
              Wallet::Coins(), Wallet::Gems());
 }
 
+/// The number on the frontmost button of that name, if it stands beside that currency's icon.
+int ShownPrice(std::string_view buttonName, const GCurrency& currency) {
+    for (const Canvases::ButtonOnScreen& button : Canvases::Buttons()) {
+        if (!button.CanPress() || !PathEndsIn(button.path, buttonName))
+            continue;
+        const auto images = button.object->GetComponentsInChildren<Image>();
+        if (std::ranges::none_of(images, [&](const auto& icon) { return icon->GetSprite() == currency.DefaultIcon(); }))
+            return 0;
+        for (const Ref<Text>& text : button.object->GetComponentsInChildren<Text>()) {
+            if (const std::optional<int> price = Strings::ParseInt(text->GetText()))
+                return *price;
+        }
+    }
+    return 0;
+}
+
+void Buy(Driver& driver, Arguments& arguments) {
+    const std::string name = arguments.Word();
+    const int coins = ShownPrice(name, *Shortcuts::MainCurrency());
+    const int gems = ShownPrice(name, *Shortcuts::HardCurrency());
+    if (coins + gems == 0)
+        Fail("{} shows no price", name);
+    const int coinsLeft = Wallet::Coins() - coins;
+    const int gemsLeft = Wallet::Gems() - gems;
+    driver.Execute("tap " + name);
+    if (Wallet::Coins() != coinsLeft || Wallet::Gems() != gemsLeft)
+        Fail("{} asked {} coins and {} gems, but took {} and {}", name, coins, gems,
+             coinsLeft + coins - Wallet::Coins(), gemsLeft + gems - Wallet::Gems());
+}
+
 void Place(Driver& driver, Arguments& arguments) {
     const Ref<Object> original = Assets::Template(arguments.Word());
     const auto x = static_cast<float>(arguments.Number());
@@ -79,6 +109,7 @@ nlohmann::json LitBadges() {
 
 } // namespace
 
+REGISTER_COMMAND("buy", Buy);
 REGISTER_COMMAND("collect", Collect);
 REGISTER_COMMAND("place", Place);
 REGISTER_GAME_STATUS("badges", LitBadges);
