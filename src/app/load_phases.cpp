@@ -72,6 +72,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(Registration, UIViewManager::RunOnStart),
     HOOK(Registration, ShineEffectHandler::RunOnStart),
     HOOK(Registration, I18n::RunOnStart),
+    HOOK(Registration, IPayer::RunOnStart),
     HOOK(Registration, CurrencyFXUI::RunOnStart),
     HOOK(Registration, PerformanceManager::RunOnStart),
     HOOK(Registration, Dasko::Sdk::SdkStartup::OnApplicationLoad),

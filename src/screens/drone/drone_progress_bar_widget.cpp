@@ -60,16 +60,6 @@ void DroneProgressBarWidget::OnDisable() {
     FinishNow();
 }
 
-void DroneProgressBarWidget::OnApplicationFocus(bool focused) {
-    if (!focused)
-        FinishAll();
-}
-
-void DroneProgressBarWidget::OnApplicationPause(bool paused) {
-    if (paused)
-        FinishAll();
-}
-
 void DroneProgressBarWidget::Setup(const Ref<DroneModuleReward>& droneModuleReward, int rewardsQuantity) {
     const bool isAnotherModule = std::exchange(m_currentDroneModuleReward, droneModuleReward) != droneModuleReward;
     m_currentDroneModuleType = droneModuleReward->ModuleType();

@@ -43,9 +43,6 @@ private:
     void OnDisable() override;
     void OnShow() override;
     void VisibleUpdate() override;
-    void OnApplicationFocus(bool focused) override;
-    void OnApplicationPause(bool paused) override;
-    void OnApplicationQuit() override { FinishAll(); }
 
     void OnModuleLevelChange(EDroneModuleType type, int level);
     Routine CreditOneByOne(std::shared_ptr<Payout> payout, float delay);

@@ -47,8 +47,9 @@ void VictoryCoinMultiplierGauge::ClaimReward() {
 
 void VictoryCoinMultiplierGauge::GoToLobby() {
     // The player may have gone on while the coins were flying.
-    if (Shortcuts::GameStateManager().State() == EGameState::VICTORY)
-        Shortcuts::GameStateManager().SetState(EGameState::LOBBY);
+    if (GameStateManager& states = Shortcuts::GameStateManager();
+        states.State() == EGameState::VICTORY && !states.IsChanging())
+        states.SetState(EGameState::LOBBY);
 }
 
 void VictoryCoinMultiplierGauge::Describe(Fields& fields) {

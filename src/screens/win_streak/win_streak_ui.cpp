@@ -296,7 +296,7 @@ void WinStreakUI::OnRewardAnimationEnded() {
 
 void WinStreakUI::GoToLobby() {
     GameStateManager& states = Shortcuts::GameStateManager();
-    if (!VictoryScreen::ShowsGauge() && states.State() == EGameState::VICTORY)
+    if (!VictoryScreen::ShowsGauge() && states.State() == EGameState::VICTORY && !states.IsChanging())
         states.SetState(EGameState::LOBBY);
 }
 

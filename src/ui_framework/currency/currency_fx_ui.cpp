@@ -29,7 +29,6 @@ float s_lastHapticTime = -1;
 
 void CurrencyFXUI::RunOnStart() {
     s_lastHapticTime = -1;
-    ForgetAll();
 }
 
 void CurrencyFXUI::Describe(Fields& fields) {
@@ -52,16 +51,6 @@ void CurrencyFXUI::OnCreate() {
     if (!m_uiView)
         m_uiView = GetComponentInParent<UIView>();
     SetPosToReach(m_posToReach);
-}
-
-void CurrencyFXUI::OnApplicationFocus(bool focused) {
-    if (!focused)
-        FinishAll();
-}
-
-void CurrencyFXUI::OnApplicationPause(bool paused) {
-    if (paused)
-        FinishAll();
 }
 
 void CurrencyFXUI::SetPosToReach(const Ref<Object>& target) {

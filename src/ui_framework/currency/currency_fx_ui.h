@@ -17,8 +17,8 @@ class UIView;
 
 /// Pays a reward in sight: coins burst from here and fly to the currency's counter, and the wallet grows as they land.
 ///
-/// No payout is ever lost. When the effect is deactivated, and before the game saves on losing focus, pausing or
-/// quitting, it credits the rest at once and runs the end callback, in which its caller may record the claim.
+/// No payout is ever lost. When the effect is deactivated, and before every save, it credits the rest at once and runs
+/// the end callback, in which its caller may record the claim.
 class CurrencyFXUI : public Component, public IPayer {
 public:
     static void RunOnStart();
@@ -42,9 +42,6 @@ private:
     void OnCreate() override;
     void OnLateUpdate() override;
     void OnDisable() override { FinishNow(); }
-    void OnApplicationFocus(bool focused) override;
-    void OnApplicationPause(bool paused) override;
-    void OnApplicationQuit() override { FinishAll(); }
 
     Routine Bursts(std::shared_ptr<Payout> payout, int cycleCount, float speedFactor);
     Routine CreditOnLanding(std::shared_ptr<Payout> payout, int amount, float flightSeconds);

@@ -1,5 +1,7 @@
 #include "ui_framework/currency/i_payer.h"
 
+#include "core/save/save_manager.h"
+
 #include <algorithm>
 #include <vector>
 
@@ -10,8 +12,9 @@ std::vector<Ref<IPayer>> s_paying;
 
 } // namespace
 
-void IPayer::ForgetAll() {
+void IPayer::RunOnStart() {
     s_paying.clear();
+    SaveManager::Instance().OnBeforeSave.Add(&IPayer::FinishAll);
 }
 
 bool IPayer::IsAnyPaying() {

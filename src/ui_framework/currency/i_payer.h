@@ -4,13 +4,13 @@
 
 inline namespace QuillLib {
 
-/// Something that hands a reward over bit by bit, and must settle what it owes before the game is saved and left. An
-/// implementer also derives from `Referable`, as every component does.
+/// Something that hands a reward over bit by bit. Before every save it settles what it owes, so that no save holds a
+/// part of a reward. An implementer also derives from `Referable`, as every component does.
 class IPayer {
 public:
     virtual ~IPayer() = default;
 
-    static void ForgetAll();
+    static void RunOnStart();
     static bool IsAnyPaying();
 
 protected:
