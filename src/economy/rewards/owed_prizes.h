@@ -15,7 +15,8 @@ struct Earnings {
 /// What has been won but not handed over yet. It is saved, so that a game that ends in between settles it at its next
 /// start. Whoever settles it strikes it out first.
 struct OwedPrizes : Described {
-    // These follow from the running game. Their owners work them out before each save.
+    // These follow from the running game. Their owners settle them as they start, and from then on work them out before
+    // each save.
     Earnings Unpaid;           ///< Of a level, a visit to the arena or a run, until the lobby or a recap pays.
     int PiggyBankGems = 0;     ///< Of a victory, until they land.
     bool HuntStep = false;     ///< For a victory that the race has not counted.

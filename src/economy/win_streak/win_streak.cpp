@@ -137,11 +137,11 @@ void WinStreak::OnEnable() {
 }
 
 void WinStreak::OnStart() {
-    SaveManager::Instance().OnBeforeSave.Add(this, &WinStreak::OnBeforeSave);
     if (std::exchange(OwedPrizes::Load()->IsStreakLost, false)) {
         OnDefeat();
         Break();
     }
+    SaveManager::Instance().OnBeforeSave.Add(this, &WinStreak::OnBeforeSave);
 }
 
 void WinStreak::OnDisable() {
