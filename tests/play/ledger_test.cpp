@@ -418,7 +418,7 @@ std::vector<Way> LevelWays() {
         {"PiggyBankFilled",
          Whole,
          kQuiet,
-         AtLevel(6) + kArmed,
+         AtLevel(6) + kArmed + kWin + "lobby",
          "",
          {{kWin}, {"wait 1"}, {"wait 0.7"}, {"until state == LOBBY within 10"}},
          {"PiggyBankGemAmount"}},

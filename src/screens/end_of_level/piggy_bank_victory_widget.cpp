@@ -81,7 +81,9 @@ void PiggyBankVictoryWidget::OnShow() {
 
 void PiggyBankVictoryWidget::OnHidden() {
     StopAllRoutines();
-    Bank().EndLanding();
+    // The screen also puts the widget away as it comes up, before the gems have set out.
+    if (Shortcuts::GameStateManager().State() != EGameState::VICTORY)
+        Bank().EndLanding();
     for (const Ref<Object>& gem : std::exchange(m_flyingGems, {})) {
         if (gem) {
             Tween::KillAll(gem);
