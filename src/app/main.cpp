@@ -82,6 +82,9 @@ int Play(const cxxopts::ParseResult& options) {
     settings.scenes = GameScenes();
     settings.seed = std::random_device()();
     settings.sound = true;
+    const auto frameLimit = Given<int>(options, "frames");
+    if (frameLimit && *frameLimit < 0)
+        throw std::invalid_argument("The number of frames cannot be negative");
 
     ExitWatch watch;
     Engine engine(std::move(settings));
@@ -94,7 +97,6 @@ int Play(const cxxopts::ParseResult& options) {
     else
         StartGame();
 
-    const auto frameLimit = Given<int>(options, "frames");
     window->Run(engine, frameLimit, [&assetCheck](const auto& hasTime) {
         constexpr int kFramesBusyWithShaders = 21;
         if (Time::Frame() > kFramesBusyWithShaders)

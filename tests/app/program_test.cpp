@@ -26,6 +26,8 @@ TEST(Program, WhatKeepsItFromStartingIsSaidInOneLine) {
         {"SDL_VIDEODRIVER=dummy " + game, "OpenGL ES"},
         {"SDL_VIDEODRIVER=x11 DISPLAY= " + game, "Cannot open a window"},
         {game + " --size 540", "not a size"},
+        {game + " --frames -1", "number of frames"},
+        {fmt::format("{} --assets '{}/missing'", game, folder), "missing"},
     };
     for (const auto& [command, thing] : cases) {
         const ProcessResult result = RunShell(command);

@@ -9,6 +9,7 @@ namespace fs = std::filesystem;
 EngineTest::EngineTest() {
     std::string folder = fs::temp_directory_path() / "holdfast-test-XXXXXX";
     m_folder = mkdtemp(folder.data());
+    fs::create_directories(m_folder / "assets");
     fs::create_directories(m_folder / "data");
     m_options.assetFolders = {m_folder / "assets", BuildFolder() / "test_assets", BuildFolder() / "test_tuning",
                               BuildFolder() / "assets"};

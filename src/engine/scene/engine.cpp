@@ -18,6 +18,9 @@ Engine* g_engine = nullptr;
 Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
     if (g_engine)
         throw std::logic_error("There is an engine already");
+    for (const auto& folder : m_options.assetFolders)
+        if (!is_directory(folder))
+            throw std::invalid_argument(fmt::format("There is no folder of assets at {}", folder.string()));
     if (!m_options.dataFolder.empty())
         Files::SetDataFolder(m_options.dataFolder);
     Preferences::Reload();
