@@ -91,6 +91,14 @@ TEST_F(DebugMenu, ThePanelSwallowsTouchesAndClosedRunsNoGui) {
     EXPECT_FALSE(Scenes::FindFirst<OnGUICaller>());
 }
 
+TEST_F(DebugMenu, APageThatThrowsLeavesTheNextFrameWhole) {
+    const auto fail = [] { throw std::runtime_error("A page failed"); };
+    const auto showList = [&] { BetterGUI::ScrollView("List", [&] { BetterGUI::Enabled(false, fail); }); };
+    EXPECT_THROW(BetterGUI::RunFrame([&] { BetterGUI::Panel(showList); }), std::runtime_error);
+    BetterGUI::RunFrame([] { BetterGUI::Panel([] { BetterGUI::Button("Next", 50); }); });
+    EXPECT_TRUE(Find("Next"));
+}
+
 TEST_F(DebugMenu, ItsButtonAppearsOnceItIsUnlocked) {
     Spawn(R"({"Canvas": {}, "children": [{"template": "debug/button"}]})");
     const Vec2 centre = Vec2(Screen::Size()) / 2.0f;

@@ -25,14 +25,43 @@ constexpr std::pair<ImGuiKey, Key> kEditingKeys[] = {
     {ImGuiKey_Y, Key::Y},            {ImGuiKey_Z, Key::Z}};
 // clang-format on
 
+// Debian 12 has version 1.86 of Dear ImGui, Debian 13 has 1.90, and what follows has 1.92.
+void FeedKeys() {
+    ImGuiIO& io = ImGui::GetIO();
+#if IMGUI_VERSION_NUM < 18900
+    for (const auto& [theirs, ours] : kEditingKeys) {
+        io.KeyMap[theirs] = theirs;
+        io.KeysDown[theirs] = Input::KeyHeld(ours);
+    }
+    io.KeyCtrl = Input::KeyHeld(Key::Control);
+    io.KeyShift = Input::KeyHeld(Key::Shift);
+#else
+    // Input changes a key at most once a frame already, so that no event has to wait for the next one.
+    io.ConfigInputTrickleEventQueue = false;
+    for (const auto& [theirs, ours] : kEditingKeys)
+        io.AddKeyEvent(theirs, Input::KeyHeld(ours));
+    io.AddKeyEvent(ImGuiMod_Ctrl, Input::KeyHeld(Key::Control));
+    io.AddKeyEvent(ImGuiMod_Shift, Input::KeyHeld(Key::Shift));
+#endif
+}
+
+/// Ends the windows, groups and colours that an exception has left open.
+void EndWhatIsOpen() {
+#if IMGUI_VERSION_NUM < 19130
+    ImGui::ErrorCheckEndFrameRecover(nullptr);
+#else
+    // The exception is reported where it is caught.
+    ImGui::GetIO().ConfigErrorRecoveryEnableAssert = ImGui::GetIO().ConfigErrorRecoveryEnableTooltip = false;
+    ImGui::ErrorRecoveryTryToRecoverState(&ImGui::GetCurrentContext()->StackSizesInNewFrame);
+#endif
+}
+
 class DebugGuiSystem final : public EngineSystem, public DrawHost {
 public:
     DebugGuiSystem() {
         ImGui::CreateContext();
         ImGuiIO& io = ImGui::GetIO();
         io.IniFilename = nullptr;
-        for (const auto& [theirs, ours] : kEditingKeys)
-            io.KeyMap[theirs] = int(ours);
         m_material = Material::Create("debug_gui", BlendMode::Alpha, this);
         m_material->depthTest = false;
         const Ref<Object> anchor = Object::Create("DebugGui");
@@ -53,7 +82,7 @@ public:
         try {
             draw();
         } catch (...) {
-            ImGui::ErrorCheckEndFrameRecover(nullptr);
+            EndWhatIsOpen();
             ImGui::Render();
             throw;
         }
@@ -87,7 +116,7 @@ private:
             m_atlas->Release();
         m_atlas = Texture::Create(size, {}, this);
         m_atlas->SetPixels({bytes, size_t(size.x) * size_t(size.y) * 4});
-        io.Fonts->SetTexID(m_atlas.Get());
+        io.Fonts->SetTexID(ImTextureID(m_atlas.Get()));
     }
 
     void FeedInput() const {
@@ -98,10 +127,7 @@ private:
         io.MousePos = {pointer.x / m_scale, (float(Screen::Height()) - pointer.y) / m_scale};
         io.MouseDown[0] = !Input::AllTouches().empty() && !Input::AllTouches().front().IsOver();
         io.MouseWheel = Input::Scroll();
-        for (const auto& [theirs, ours] : kEditingKeys)
-            io.KeysDown[int(ours)] = Input::KeyHeld(ours);
-        io.KeyCtrl = Input::KeyHeld(Key::Control);
-        io.KeyShift = Input::KeyHeld(Key::Shift);
+        FeedKeys();
         io.AddInputCharactersUTF8(Input::Text().c_str());
     }
 
@@ -124,14 +150,15 @@ private:
         std::vector<StreamVertex> vertices;
         std::vector<std::uint32_t> indices;
         MaterialValues values;
-        for (const ImDrawList* list : std::span(data.CmdLists, size_t(data.CmdListsCount))) {
-            for (const ImDrawCmd& command : list->CmdBuffer) {
+        for (int i = 0; i < data.CmdListsCount; ++i) {
+            const ImDrawList& list = *data.CmdLists[i];
+            for (const ImDrawCmd& command : list.CmdBuffer) {
                 if (command.ElemCount == 0)
                     continue;
-                CopyGeometry(*list, command, vertices, indices);
+                CopyGeometry(list, command, vertices, indices);
                 const ImVec4& clip = command.ClipRect;
                 context.SetClip(ClipRect{ToScreen({clip.x, clip.w}), ToScreen({clip.z, clip.y})});
-                values.SetTexture(ShaderProperty::MainTexture(), static_cast<Texture*>(command.TextureId));
+                values.SetTexture(ShaderProperty::MainTexture(), (Texture*)command.GetTexID());
                 context.DrawTriangles(*m_material, &values, vertices, indices);
             }
         }

@@ -3,7 +3,7 @@
 #include "engine/math/math.h"
 #include "ui_framework/localisation/translate_tmp.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 void QuillLib::ShowCountdown(TranslateTMP& text, TimeSpan left, const std::string& key) {
     left = std::max(left, TimeSpan());

@@ -25,6 +25,7 @@
 #include "world/modes/infinite_mode_wave_logic.h"
 
 #include <deque>
+#include <fmt/ranges.h>
 #include <set>
 
 namespace {

@@ -5,6 +5,7 @@
 #include "screens/shop/shop_test.h"
 #include "world/worlds/world_manager.h"
 
+#include <fmt/ranges.h>
 #include <set>
 
 namespace {
