@@ -1,6 +1,8 @@
-# Prices and damage depend on exact single-precision results, so nothing may be contracted.
+# Prices and damage depend on exact single-precision results, so nothing may be contracted. A warning stops the build
+# only with the compiler that CI has, since later ones know new warnings.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers -Wno-missing-designated-field-initializers
-    $<$<BOOL:${HOLDFAST_DEVELOP}>:-Werror> -fdebug-prefix-map=${CMAKE_BINARY_DIR}=. "SHELL:-Xclang -fno-pch-timestamp")
+    $<$<AND:$<BOOL:${HOLDFAST_DEVELOP}>,$<VERSION_LESS:${CMAKE_CXX_COMPILER_VERSION},20>>:-Werror>
+    -fdebug-prefix-map=${CMAKE_BINARY_DIR}=. "SHELL:-Xclang -fno-pch-timestamp")
 # The standard library of Debian 12 trips over its own deprecation notices in stable_sort.
 add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=mold)
