@@ -1,5 +1,5 @@
 # The program looks for its assets beside itself, and else in ../share/holdfast. Its fonts are the system's.
-install(TARGETS holdfast DESTINATION bin)
+install(TARGETS holdfast DESTINATION bin COMPONENT program)
 install(DIRECTORY assets DESTINATION share/holdfast)
 install(FILES assets/icon.png DESTINATION share/icons/hicolor/256x256/apps RENAME holdfast.png)
 install(FILES cmake/holdfast.desktop DESTINATION share/applications)
@@ -8,7 +8,8 @@ set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME holdfast)
 set(CPACK_PACKAGE_CONTACT "The Holdfast developers")
 set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "Hold a walled base against the horde, with one thumb")
-set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "An action game in a portrait window: fight waves of zombies, and build out your base between them.")
+set(CPACK_DEBIAN_PACKAGE_DESCRIPTION 
+    "An action game in a portrait window: fight waves of zombies, and build out\nyour base between them.")
 set(CPACK_DEBIAN_PACKAGE_SECTION games)
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_STRIP_FILES ON)
@@ -16,4 +17,14 @@ set(CPACK_STRIP_FILES ON)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "fonts-league-spartan, fonts-noto-color-emoji, libegl-mesa0, libgl1, libgl1-mesa-dri")
 set(CPACK_DEBIAN_PACKAGE_RECOMMENDS ca-certificates)
+
+# Debian keeps games apart from other programs, and expects documents with each.
+install(TARGETS holdfast DESTINATION games COMPONENT debian EXCLUDE_FROM_ALL)
+install(CODE "
+    set(program \"$<TARGET_FILE:holdfast>\")
+    set(summary \"${CPACK_PACKAGE_DESCRIPTION_SUMMARY}\")
+    set(work \"${CMAKE_BINARY_DIR}/documents\")
+    include(\"${CMAKE_SOURCE_DIR}/cmake/debian/documents.cmake\")" COMPONENT debian EXCLUDE_FROM_ALL)
+set(CPACK_INSTALL_CMAKE_PROJECTS
+    "${CMAKE_BINARY_DIR};${PROJECT_NAME};Unspecified;/;${CMAKE_BINARY_DIR};${PROJECT_NAME};debian;/")
 include(CPack)
