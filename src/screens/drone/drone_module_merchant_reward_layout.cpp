@@ -16,11 +16,13 @@ namespace {
 constexpr float kModelScale = 0.2f;
 constexpr Vec3 kLyingFlat{90, 0, 0};
 constexpr float kShrinkSeconds = 0.5f;
+constexpr float kShutterSeconds = 0.4f;
 
 } // namespace
 
 void DroneModuleMerchantRewardLayout::Describe(Fields& fields) {
     fields.Required("m_width", m_width);
+    fields.Required("m_shutter", m_shutter);
 }
 
 void DroneModuleMerchantRewardLayout::RefreshLayout() {
@@ -38,6 +40,13 @@ void DroneModuleMerchantRewardLayout::RefreshLayout() {
         m_droneModuleInstances.push_back(MakeModel(m_droneModuleRewards[index], x));
         m_droneModuleInstances.back()->SetActive(!offers[index]->Sold);
     }
+    DrawShutter();
+}
+
+void DroneModuleMerchantRewardLayout::DrawShutter() const {
+    const bool isSoldOut = std::ranges::all_of(Shortcuts::SaveData().LastDroneModuleSellableInfos,
+                                               [](const auto& offer) { return offer->Sold; });
+    Tween::Scale(m_shutter, {1, 1, isSoldOut ? 1 : 0}, kShutterSeconds).Ease(Ease::InOutSine);
 }
 
 Ref<Object> DroneModuleMerchantRewardLayout::MakeModel(const Ref<DroneModuleReward>& reward, float x) const {
@@ -59,5 +68,9 @@ void DroneModuleMerchantRewardLayout::OnModuleBought(int index) {
     if (index < 0 || index >= std::ssize(m_droneModuleInstances))
         return;
     const Ref<Object> model = m_droneModuleInstances[index];
-    Tween::Scale(model, 0, kShrinkSeconds).Ease(Ease::InBack).OnComplete([model] { model->SetActive(false); });
+    Tween::Scale(model, 0, kShrinkSeconds).Ease(Ease::InBack).OnComplete([self = Ref(this), model] {
+        model->SetActive(false);
+        if (self)
+            self->DrawShutter();
+    });
 }

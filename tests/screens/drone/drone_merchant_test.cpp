@@ -116,12 +116,15 @@ TEST_F(DroneMerchantTest, NoPartIsSoldForAModuleThatAnotherOfferFillsAndARestart
     Stock({ForCoins(TESLA, 12), ForCoins(TESLA, 12)});
     SetBalance(Shortcuts::MainCurrency(), 20);
     Visit();
+    const Object& shutter = *Counter().Parent()->Find("Shutter");
+    EXPECT_EQ(shutter.LocalScale().z, 0);
     Tap("Offer1");
     Tap("Offer2");
     RunSeconds(2);
     EXPECT_EQ(Coins(), 10);
     EXPECT_TRUE(drones.IsDroneModuleMaxLevel(TESLA));
     EXPECT_FALSE(Counter().Child(1)->IsActive());
+    EXPECT_EQ(shutter.LocalScale().z, 1) << "All is sold.";
 
     RestartGame();
     Boot();
