@@ -153,8 +153,10 @@ TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) 
     }
 
     const auto needle = [] { return Math::DeltaAngle(0, Part("RVCoins", "Needle")->LocalEulerAngles().z); };
+    const auto isLit = [](const char* sector) { return Part("RVCoins", sector)->Find("Light")->IsActive(); };
     RunSeconds(1.25);
     EXPECT_NEAR(needle(), -88, 3);
+    EXPECT_TRUE(isLit("Sector5") && !isLit("Sector3"));
 
     AdManager& ads = *Shortcuts::Get<AdManager>();
     ads.RewardedAdsDisabled = false;
@@ -162,6 +164,7 @@ TEST_F(EndOfLevel, TheLobbyGaugeSwingsResumesAfterAFailedVideoAndPaysItsSector) 
     LobbyGauge()->OnClick();
     RunSeconds(0.62);
     EXPECT_NEAR(needle(), 0, 3);
+    EXPECT_TRUE(isLit("Sector3") && !isLit("Sector5"));
 
     ads.RewardedAdsDisabled = true;
     const float coins = Coins();

@@ -4,6 +4,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "screens/end_of_level/gauge_dial.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/views/ui_view.h"
@@ -43,6 +44,7 @@ void EndLevelCoinMultiplierGauge::Describe(Fields& fields) {
     TimedCoinOffer::Describe(fields);
     fields.Required("m_multiplier", m_multiplier);
     fields.Required("m_rvButton", m_rvButton);
+    fields.Required("m_dial", m_dial);
     fields.Required("m_cursor", m_cursor);
     fields.Required("m_currencyFXUI", m_currencyFXUI);
     fields.Optional("m_makeDisappear", m_makeDisappear);
@@ -69,8 +71,10 @@ void EndLevelCoinMultiplierGauge::OnShow() {
 void EndLevelCoinMultiplierGauge::VisibleUpdate() {
     if (m_paused)
         return;
-    if (m_swing.Advance())
+    if (m_swing.Advance()) {
         SetCoinReward(GetCoinReward(m_multiplier.at(m_swing.Sector())));
+        m_dial->Light(m_swing.Sector());
+    }
     m_cursor->SetLocalEulerAngles({0, 0, Math::Lerp(kNeedleReach, -kNeedleReach, m_swing.Position())});
     if (m_makeDisappear) {
         ShowTimeLeft();

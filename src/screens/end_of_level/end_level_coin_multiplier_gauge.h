@@ -3,6 +3,8 @@
 #include "screens/end_of_level/coin_offer.h"
 #include "screens/end_of_level/gauge_swing.h"
 
+class GaugeDial;
+
 inline namespace QuillLib {
 class RewardedAdButton;
 }
@@ -37,6 +39,7 @@ private:
 
     GaugeSwing::Multipliers m_multiplier{};
     Ref<RewardedAdButton> m_rvButton;
+    Ref<GaugeDial> m_dial;
     Ref<Object> m_cursor;
     bool m_makeDisappear = false;
 

@@ -6,6 +6,7 @@
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
+#include "screens/end_of_level/gauge_dial.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/currency/currency_fx_ui.h"
@@ -56,6 +57,7 @@ void VictoryCoinMultiplierGauge::Describe(Fields& fields) {
     CoinOffer::Describe(fields);
     fields.Required("m_multiplier", m_multiplier);
     fields.Required("m_rvButton", m_rvButton);
+    fields.Required("m_dial", m_dial);
     fields.Required("m_cursor", m_cursor);
     fields.Required("m_cursorStart", m_cursorStart);
     fields.Required("m_cursorEnd", m_cursorEnd);
@@ -87,6 +89,7 @@ void VictoryCoinMultiplierGauge::VisibleUpdate() {
     if (m_swing.Advance()) {
         m_multiplierSector = m_multiplier.at(m_swing.Sector());
         SetCoinReward(GetCoinReward(m_multiplierSector));
+        m_dial->Light(m_swing.Sector());
     }
     PlaceCursor();
 }

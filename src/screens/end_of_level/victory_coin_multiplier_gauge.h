@@ -3,6 +3,8 @@
 #include "screens/end_of_level/coin_offer.h"
 #include "screens/end_of_level/gauge_swing.h"
 
+class GaugeDial;
+
 inline namespace QuillLib {
 class RewardedAdButton;
 class UIAnimationPlayer;
@@ -30,6 +32,7 @@ private:
 
     GaugeSwing::Multipliers m_multiplier{};
     Ref<RewardedAdButton> m_rvButton;
+    Ref<GaugeDial> m_dial;
     Ref<Object> m_cursor;
     Ref<Object> m_cursorStart; ///< Both marks are the cursor's siblings.
     Ref<Object> m_cursorEnd;
