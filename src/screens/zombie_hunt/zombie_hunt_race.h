@@ -23,6 +23,8 @@ public:
     int GetCurrentStep() const { return CurrentStep; }
     float GetPositionOnProgressBar() const;
     void SetLeaderBoardPosition(int newPos, const Ref<Image>& image = nullptr);
+    /// Eases the picture alone to that place on the bar.
+    void StandAt(float x);
 
 protected:
     void Describe(Fields& fields) override;
@@ -34,6 +36,7 @@ protected:
 
 private:
     Ref<Text> tmp_TextLeaderBoardPosition;
+    Ref<Object> m_figure;
 
     Ref<RectTransform> m_rect;
     Ref<RectTransform> StartPoint;
@@ -42,6 +45,8 @@ private:
     Vec2 startingOffset{0};
     bool IsInitialized = false;
     Tween MoveTween;
+    float m_aside = 0; ///< From the racer to its picture.
+    float m_asideSpeed = 0;
 };
 
 /// A simulated rival. It moves by chance, more slowly when it is near or ahead of the player, and never finishes.
@@ -105,6 +110,7 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
+    void OnLateUpdate() override { KeepFiguresApart(); }
     void OnBeforeSave() const;
     void OnGameStart() { ToggleUI(false); }
     void OnLobbyStart(EGameState newState, EGameState oldState);
@@ -116,6 +122,10 @@ private:
     void AskForEndScreen();
     void SetUpRacers(int currentLevel, int levelGoal);
     Routine KeepLeaderboard();
+    /// The leader first. Of two at the same place a rival comes before the player.
+    std::vector<Ref<ZombieHuntCharacter>> Ranking() const;
+    /// Racers on one step stand side by side, in the order of their places.
+    void KeepFiguresApart() const;
 
     Ref<RectTransform> startPoint;
     Ref<RectTransform> endPoint;

@@ -98,7 +98,22 @@ TEST_F(Hunt, RivalsNeverFinishAndTheWinnerRanksFirst) {
     }
     for (const Ref<ZombieHuntOpponent>& rival : rivals)
         EXPECT_EQ(rival->GetCurrentStep(), 9);
-    EXPECT_EQ(Part("ZombieHuntLobby", "LaneOfYou")->FindDescendant("Place")->GetComponent<Text>()->PlainText(), "1");
+    EXPECT_EQ(Part("ZombieHuntLobby", "You")->FindDescendant("Place")->GetComponent<Text>()->PlainText(), "1");
+}
+
+TEST_F(Hunt, RacersOnOneStepCanBeToldApart) {
+    RaceFrom(9);
+    for (const Ref<ZombieHuntOpponent>& rival : Race().Owner().GetComponentsInChildren<ZombieHuntOpponent>())
+        rival->MoveToStep(9);
+    RunSeconds(3);
+    std::vector<float> places;
+    for (const char* racer : {"Rival1", "Rival2", "Rival3", "You"}) {
+        const Object& face = *Part("ZombieHuntLobby", racer)->FindDescendant("Head");
+        places.push_back(face.Position().x / face.WorldScale().x);
+    }
+    std::ranges::sort(places);
+    for (std::size_t i = 1; i < places.size(); ++i)
+        EXPECT_GT(places[i] - places[i - 1], 70) << i;
 }
 
 TEST_F(Hunt, TheBarAndTheEndScreenWaitForTheEndOfALevel) {
