@@ -139,6 +139,7 @@ void PiggyBankButton::Describe(Fields& fields) {
     fields.Required("m_priceText", m_priceText);
     fields.Required("m_disabledPriceColor", m_disabledPriceColor);
     fields.Required("m_uiShineEffect", m_uiShineEffect);
+    fields.Required("m_smash", m_smash);
     fields.Operation("ClaimReward", this, &PiggyBankButton::ClaimReward);
 }
 
@@ -182,6 +183,7 @@ void PiggyBankButton::ClaimReward() {
     if (GetFeedback() == FAILURE)
         return;
     const int gems = Bank().GetStoredGems();
+    m_smash->Play();
     // First, so that no save holds the gems both in the wallet and in the bank.
     Bank().LevelUp();
     ShopPayments::SaveAhead(0, gems);

@@ -73,6 +73,7 @@ private:
     Ref<Text> m_priceText;
     Color m_disabledPriceColor;
     Ref<UIShineEffect> m_uiShineEffect;
+    Ref<UIAnimationPlayer> m_smash; ///< The pig breaks, and the next one comes.
 
     Sprite m_baseButtonSprite;
     Ref<UIAnimationPlayer> m_buttonAnimationPlayer;
