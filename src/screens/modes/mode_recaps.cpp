@@ -134,12 +134,14 @@ void BonusLevelRecap::OnCurrencyFXEnd() {
 void InfiniteModeRecap::Describe(Fields& fields) {
     ModeRecap::Describe(fields);
     fields.Required("m_coinEarnedCounter", m_coinEarnedCounter);
+    fields.Required("m_title", m_title);
     fields.Operation("ClaimRewardAndReturn", this, &InfiniteModeRecap::ClaimRewardAndReturn);
     fields.Operation("ReturnToWorld", this, &InfiniteModeRecap::ReturnToWorld);
 }
 
 void InfiniteModeRecap::OnShow() {
     ModeRecap::OnShow();
+    m_title->SetKey(Waves().WaveIndex() > 0 ? "ui_run_over" : "ui_run_cut_short");
     ShowTotals(Waves().KillCount, Waves().WaveIndex());
     ShowCoins(Waves().EarnedCoins);
     ShowGems(Waves().EarnedGems);

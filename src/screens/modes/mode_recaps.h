@@ -68,6 +68,7 @@ private:
     void ShowCoins(int coins) const;
 
     Ref<Text> m_coinEarnedCounter;
+    Ref<TranslateTMP> m_title;
 };
 
 /// A gauge that comes and goes with the recap that it is part of.

@@ -305,6 +305,7 @@ TEST_F(InfiniteRun, ARecapWithoutCoinsHasNothingToMultiplyForAVideo) {
         Waves().EarnedCoins = coins;
         AwaitView("InfiniteModeRecap");
         EXPECT_EQ(PressablePoint("Multiply").has_value(), coins > 0) << coins;
+        EXPECT_FALSE(Shows("WHAT A STAND!")) << "No wave was survived.";
         Tap("Claim");
         AwaitState(LOBBY);
     }
