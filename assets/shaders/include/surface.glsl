@@ -23,6 +23,7 @@ uniform vec4 _FlashColor; // = 1 1 1 1
 uniform vec4 _Recolor;
 uniform float _Shine;
 uniform float _ReplacePercent; // Blends to the flash colour, as a value of the material.
+uniform float _ClearUntil;     // Where fog is thinner than this, it hides less than it would.
 
 void main() {
     Vertex v = ReadVertex();
@@ -36,7 +37,10 @@ void main() {
     float flash = max(v.flash * _FlashColor.a, _ReplacePercent);
     v_shade = vec4(mix(light.shade + _Emission.rgb, _FlashColor.rgb, flash), v.color.a);
     v_sun = light.sun * (1.0 - flash);
-    v_shadowAndFog = vec4(ShadowCoordinate(v.world, v.normal), FogAt(v.world));
+    float fog = FogAt(v.world);
+    if (_ClearUntil > 0.0)
+        fog *= clamp(fog / _ClearUntil, 0.0, 1.0);
+    v_shadowAndFog = vec4(ShadowCoordinate(v.world, v.normal), fog);
 #ifdef NEEDS_POSITION
     v_local = v.local;
     v_world = v.world;

@@ -9,6 +9,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigidbody.h"
 #include "engine/render/model_renderer.h"
+#include "engine/render/rendering.h"
 #include "world/base/barricade.h"
 #include "world/worlds/game_color_manager.h"
 #include "world/worlds/world_theme.h"
@@ -19,12 +20,11 @@ REGISTER_COMPONENT(InfiniteWorld, 1);
 namespace {
 
 constexpr Vec3 kGroundLead{0, 0, 35};
-constexpr float kWornShare = 0.26f;
-constexpr float kPathSway = 2.6f;
-constexpr float kPathStep = 1.9f;
-constexpr float kPathHeight = -0.045f;
-constexpr Vec2 kPathWidth{3, 3.8f};
-constexpr float kClearing = 3.6f; ///< Round the middle of a landmark.
+constexpr std::string_view kClearUntil = "_ClearUntil"; ///< Of the shaders of all that the sun lights.
+constexpr float kClearFog = 0.6f;
+constexpr float kTrailSway = 2.6f;
+constexpr float kTrailReach = 2.5f; ///< From its middle to where something may grow.
+constexpr float kClearing = 3.6f;   ///< Round the middle of a landmark.
 constexpr float kLandmarkTurn = 30;
 constexpr float kSeamWidth = 3; ///< Between the last spot of one repeat and the first of the next.
 constexpr float kPassage = 1.2f;
@@ -42,25 +42,26 @@ void InfiniteWorld::Describe(Fields& fields) {
     fields.Required("m_groundTransform", m_groundTransform);
     fields.Required("m_decorationSpot", m_decorationSpot);
     fields.Required("m_landmarkSpot", m_landmarkSpot);
-    fields.Required("m_pathTemplate", m_pathTemplate);
     fields.Required("m_trunkTemplate", m_trunkTemplate);
     fields.Required("m_barricade", m_barricade);
 }
 
 void InfiniteWorld::Init(const WorldTheme& theme) {
-    m_groundTransform->GetComponentInChildren<ModelRenderer>()->SetColor(theme.OutsideGroundColor);
     GameColorManager& colors = *Shortcuts::Get<GameColorManager>();
     m_homeDecorationColor = colors.DecorationColor();
     colors.SetDecorationColor(theme.DecorationColor);
 
-    const Color earth = Math::Lerp(theme.OutsideGroundColor, theme.InsideGroundColor, kWornShare);
+    // Near the player, whoever stands on the ground stands out from it.
+    Rendering::Globals().SetFloat(kClearUntil, kClearFog);
+
     MeasureRepeat();
-    LayPath(earth);
-    PlaceLandmarks(theme, earth);
+    PaintGround(theme);
+    PlaceLandmarks(theme);
     PlantDecorations(theme);
 }
 
 void InfiniteWorld::OnDestroy() {
+    Rendering::Globals().Remove(kClearUntil);
     if (const Ref<GameColorManager> colors = Shortcuts::Get<GameColorManager>())
         colors->SetDecorationColor(m_homeDecorationColor);
 }
@@ -73,37 +74,44 @@ void InfiniteWorld::MeasureRepeat() {
         most = glm::max(most, spot);
     }
     m_decorationBounds = (most - least + kSeamWidth) / 2.0f;
+    m_trailsApart = {m_decorationBounds.x, m_decorationBounds.z * 2 / 3};
 }
 
-/// It winds, and meets itself where the ground repeats.
-float InfiniteWorld::PathX(float z) const {
-    return kPathSway * std::sin(z / m_decorationBounds.z * Math::kPi);
+void InfiniteWorld::PaintGround(const WorldTheme& theme) {
+    ModelRenderer& ground = *m_groundTransform->GetComponentInChildren<ModelRenderer>();
+    ground.SetMaterial(theme.WildsMaterial);
+    ground.SetColor(theme.OutsideGroundColor);
+    MaterialValues& values = ground.Values();
+    values.SetColor("_TrailColor", theme.InsideGroundColor);
+    values.SetVector("_Pattern", {Position().x, Position().z, m_decorationBounds.x, m_decorationBounds.z});
+    values.SetVector("_Trails", {m_trailsApart, kTrailSway, 0});
+    values.SetFloat(kClearUntil, 0);
 }
 
-void InfiniteWorld::LayPath(Color earth) {
-    const int stretches = Math::RoundToInt(2 * m_decorationBounds.z / kPathStep);
-    for (int i = 0; i < stretches; ++i) {
-        const float z = m_decorationBounds.z * (2 * static_cast<float>(i) / static_cast<float>(stretches) - 1);
-        Object& stretch = Place(m_pathTemplate, {PathX(z), kPathHeight, z}, Random::Value() * 360);
-        stretch.SetLocalScale({Random::Range(kPathWidth.x, kPathWidth.y), 1, kPathWidth.y});
-        stretch.GetComponent<ModelRenderer>()->SetColor(earth);
-    }
+/// Trails wind, and meet themselves where the ground repeats. `shaders/include/trails.glsl` draws them.
+bool InfiniteWorld::IsOnTrail(Vec3 spot) const {
+    const auto isNear = [](float place, float apart, float along, float repeat) {
+        const float middle = kTrailSway * std::sin(along / repeat * Math::kPi);
+        return std::abs(std::remainder(place - middle, apart)) < kTrailReach;
+    };
+    return isNear(spot.x, m_trailsApart.x, spot.z, m_decorationBounds.z) ||
+           isNear(spot.z, m_trailsApart.y, spot.x, m_decorationBounds.x);
 }
 
-void InfiniteWorld::PlaceLandmarks(const WorldTheme& theme, Color earth) {
+void InfiniteWorld::PlaceLandmarks(const WorldTheme& theme) {
     for (std::size_t i = 0; i < m_landmarkSpot.size() && !theme.LandmarkTemplates.empty(); ++i) {
         Object& landmark = Place(theme.LandmarkTemplates[i % theme.LandmarkTemplates.size()], m_landmarkSpot[i],
                                  Random::Range(-kLandmarkTurn, kLandmarkTurn));
-        landmark.Find("Earth")->GetComponent<ModelRenderer>()->SetColor(earth);
+        landmark.Find("Earth")->GetComponent<ModelRenderer>()->SetColor(theme.InsideGroundColor);
         NoteSolid(landmark);
     }
 }
 
 void InfiniteWorld::PlantDecorations(const WorldTheme& theme) {
     const auto isTaken = [this](Vec3 spot) {
-        return std::abs(spot.x - PathX(spot.z)) < kPathWidth.x / 2 ||
-               std::ranges::any_of(
-                   m_landmarkSpot, [spot](Vec3 taken) { return glm::distance(spot, taken) < kClearing; });
+        return IsOnTrail(spot) || std::ranges::any_of(m_landmarkSpot, [spot](Vec3 taken) {
+                   return glm::distance(spot, taken) < kClearing;
+               });
     };
     for (const Vec3& spot : m_decorationSpot) {
         ThemeDecoration kind = theme.DecorationTemplates.PickRandom();

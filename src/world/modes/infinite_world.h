@@ -34,24 +34,24 @@ private:
     void OnDestroy() override;
 
     void MeasureRepeat();
-    void LayPath(Color earth);
-    void PlaceLandmarks(const WorldTheme& theme, Color earth);
+    void PaintGround(const WorldTheme& theme);
+    void PlaceLandmarks(const WorldTheme& theme);
     void PlantDecorations(const WorldTheme& theme);
+    bool IsOnTrail(Vec3 spot) const;
     Object& Place(const Ref<Object>& piece, Vec3 spot, float turn);
     void NoteSolid(Object& piece);
     /// Whether there would be no way through between it and what stands there already.
     bool IsHemmedIn(Vec3 spot, float radius) const;
     void LeadRound(ZombieInfo& zombie) const;
-    float PathX(float z) const;
 
     Ref<Object> m_groundTransform;
     std::vector<Vec3> m_decorationSpot; ///< Relative to this object.
     std::vector<Decoration> m_decorations;
     std::vector<Solid> m_solids;
     std::vector<Vec3> m_landmarkSpot;
-    Ref<Object> m_pathTemplate;
     Ref<Object> m_trunkTemplate; ///< Of radius 1.
     Ref<::Barricade> m_barricade;
     Color m_homeDecorationColor;
     Vec3 m_decorationBounds{0}; ///< How far from the player scenery may be, along X and Z.
+    Vec2 m_trailsApart{0};      ///< Those that lead along Z, and those along X.
 };

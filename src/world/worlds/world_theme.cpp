@@ -2,6 +2,7 @@
 
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/render/material.h"
 #include "world/worlds/game_color_manager.h"
 
 REGISTER_ASSET(WorldTheme);
@@ -21,6 +22,7 @@ void WorldTheme::Describe(Fields& fields) {
     fields.Required("InteractableColor", InteractableColor);
     fields.Required("DecorationColor", DecorationColor);
     fields.Required("FogColor", FogColor);
+    fields.Optional("WildsMaterial", WildsMaterial);
     fields.Optional("DecorationTemplates", DecorationTemplates);
     fields.Optional("LandmarkTemplates", LandmarkTemplates);
 }

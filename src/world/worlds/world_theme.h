@@ -4,6 +4,8 @@
 #include "ui_framework/themes/base_theme.h"
 #include "ui_framework/themes/theme_handler.h"
 
+class Material;
+
 /// A piece of scenery that infinite mode scatters.
 struct ThemeDecoration {
     Ref<Object> Template;
@@ -23,6 +25,9 @@ public:
     Color InteractableColor;
     Color DecorationColor;
     Color FogColor;
+
+    // Only in infinite mode's own themes, whose inside is the trails.
+    Ref<Material> WildsMaterial;
     WeightedPool<ThemeDecoration> DecorationTemplates;
     std::vector<Ref<Object>> LandmarkTemplates;
 

@@ -8,6 +8,9 @@
 #include "engine/assets/serial.h"
 #include "engine/canvas/button.h"
 #include "engine/physics/collider.h"
+#include "engine/render/material.h"
+#include "engine/render/model_renderer.h"
+#include "engine/render/rendering.h"
 #include "screens/modes/infinite_revive_button.h"
 #include "screens/modes/upgrade_screen_infinite.h"
 #include "world/modes/away_mode.h"
@@ -38,6 +41,21 @@ protected:
         Part(view, name)->GetComponent<Button>()->OnClick();
     }
 
+    static std::vector<std::string> ThemeNames() {
+        return nlohmann::json::parse(Serial::ToJson(Mode())).at("m_availableThemes");
+    }
+    static std::vector<Ref<WorldTheme>> Themes() {
+        std::vector<Ref<WorldTheme>> themes;
+        for (const std::string& name : ThemeNames())
+            themes.push_back(Assets::Load<WorldTheme>(name));
+        return themes;
+    }
+    static Ref<Object> LayGround(const WorldTheme& theme) {
+        const Ref<Object> ground = Instantiate(Assets::Template("modes/infinite_ground"));
+        ground->GetComponent<InfiniteWorld>()->Init(theme);
+        return ground;
+    }
+
     void HurryWaves() {
         for (const Ref<InfiniteWave>& wave : List().Waves)
             wave->ZombieSpawnTime = 0.2f;
@@ -66,35 +84,41 @@ TEST_F(InfiniteRun, TheCloseUpThatEndsAWaveShowsNoRoomOfTheBase) {
 }
 
 TEST_F(InfiniteRun, CanDrawTheThemeOfEveryWorld) {
-    const std::vector<std::string> themes = nlohmann::json::parse(Serial::ToJson(Mode())).at("m_availableThemes");
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions)
-        EXPECT_THAT(themes, testing::Contains(world->WorldTheme->AssetName()));
+        EXPECT_THAT(ThemeNames(), testing::Contains("wilds/" + world->WorldTheme->AssetName()));
 }
 
-TEST_F(InfiniteRun, ItsTreesTakeTheThemesColourAndTheBaseGetsItsOwnBack) {
+TEST_F(InfiniteRun, ItsGroundTakesTheThemesLookAndTheBaseGetsItsOwnBack) {
     const GameColorManager& colors = *Shortcuts::Get<GameColorManager>();
     const Color home = colors.DecorationColor();
-    const auto theme = Shortcuts::Get<WorldList>()->WorldDefinitions.rbegin()->second->WorldTheme;
-    const Ref<Object> ground = Instantiate(Assets::Template("modes/infinite_ground"));
-    ground->GetComponent<InfiniteWorld>()->Init(*theme);
-    EXPECT_EQ(colors.DecorationColor(), theme->DecorationColor);
-    ground->Destroy();
-    RunFrames(1);
-    EXPECT_EQ(colors.DecorationColor(), home);
+    const std::vector<MaterialValues::Entry> light = Rendering::Globals().Entries();
+    for (const Ref<WorldTheme>& theme : Themes()) {
+        const Ref<Object> ground = LayGround(*theme);
+        EXPECT_EQ(colors.DecorationColor(), theme->DecorationColor);
+        EXPECT_TRUE(ground->GetComponent<InfiniteWorld>()
+                        ->GroundTransform()
+                        ->GetComponentInChildren<ModelRenderer>()
+                        ->GetMaterial()
+                        ->Has("_PatchColor"))
+            << theme->AssetName();
+        ground->Destroy();
+        RunFrames(1);
+        EXPECT_EQ(colors.DecorationColor(), home);
+        EXPECT_EQ(Rendering::Globals().Entries(), light);
+    }
 }
 
 TEST_F(InfiniteRun, NobodyIsWedgedBetweenTwoTrees) {
     constexpr float kBody = 0.9f;
-    for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        const Ref<Object> ground = Instantiate(Assets::Template("modes/infinite_ground"));
-        ground->GetComponent<InfiniteWorld>()->Init(*world->WorldTheme);
+    for (const Ref<WorldTheme>& theme : Themes()) {
+        const Ref<Object> ground = LayGround(*theme);
         const std::vector<Ref<CapsuleCollider>> solids = ground->GetComponentsInChildren<CapsuleCollider>();
-        EXPECT_GT(solids.size(), 10u) << world->AssetName();
+        EXPECT_GT(solids.size(), 10u) << theme->AssetName();
         for (std::size_t i = 0; i < solids.size(); ++i) {
             for (std::size_t j = 0; j < i; ++j) {
                 const float between = glm::length(Math::Flat(solids[i]->WorldCentre() - solids[j]->WorldCentre()));
                 EXPECT_GT(between - (solids[i]->WorldBounds().Size().x + solids[j]->WorldBounds().Size().x) / 2, kBody)
-                    << world->AssetName();
+                    << theme->AssetName();
             }
         }
         ground->Destroy();
