@@ -107,9 +107,9 @@ void OpenShopButton::Describe(Fields& fields) {
 }
 
 void OpenShopButton::OnCreate() {
+    AwayInDefeat::OnCreate();
     GameStateManager& states = Shortcuts::GameStateManager();
-    states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &OpenShopButton::OnEnterGameOver});
-    states.RegisterOnExitState(EGameState::GAMEOVER, {this, &OpenShopButton::OnExitGameOver});
+    states.RegisterOnExitState(EGameState::GAMEOVER, {this, [this] { m_hasBeenDefeated = true; }});
     states.RegisterOnEnterState(EGameState::LOBBY, {this, &OpenShopButton::OnEnterLobby});
     states.RegisterOnEnterState(EGameState::INGAME, {this, &OpenShopButton::OnLevelStart}, kAfterLevelLoad);
 }
@@ -136,15 +136,6 @@ void OpenShopButton::OnLevelStart() {
 void OpenShopButton::OnEnterLobby() {
     if (m_hasBeenDefeated || LevelIndex() >= ShowShopButtonAfterLevel)
         GetUIView()->Show();
-}
-
-void OpenShopButton::OnEnterGameOver() {
-    GetUIView()->Hide(true);
-}
-
-void OpenShopButton::OnExitGameOver() {
-    m_hasBeenDefeated = true;
-    GetUIView()->Show();
 }
 
 void OpenShopButton::OnShow() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/lobby/lobby_controls.h"
 #include "screens/popups/full_screen_popup.h"
 
 class ScrollView;
@@ -50,7 +51,7 @@ private:
 
 /// The lobby's way into the shop, from a level or the first defeat on. Its marker calls back a player who has not been
 /// there for some hours.
-class OpenShopButton : public UIBehaviour {
+class OpenShopButton : public AwayInDefeat {
 public:
     static constexpr std::string_view kViewName = "OpenShopButtonIAP";
     /// The first level index with the button.
@@ -64,8 +65,6 @@ private:
     void OnStart() override;
     void OnShow() override;
 
-    void OnEnterGameOver();
-    void OnExitGameOver();
     void OnLevelLoad();
     void OnLevelStart();
     void OnEnterLobby();
