@@ -23,6 +23,9 @@ dismiss shooters
 constexpr std::string_view kWaitIn = R"(
 set level 1
 set coins 0
+# A merchant whose circle he crosses may stop him once.
+attempt walk {0}
+lobby
 walk {0}
 lobby
 set ceasefire on
@@ -32,9 +35,11 @@ until zombies.nearest < 1.5 within 90
 set ceasefire off
 fight
 set coins 0
-walk {0}
+# The return to the lobby cuts this walk short, perhaps behind a merchant's circle.
+attempt walk {0}
 lobby
-# The return to the lobby cuts that walk short, perhaps behind a merchant's circle.
+attempt walk {0}
+lobby
 walk {0}
 lobby
 )";

@@ -26,7 +26,7 @@ constexpr Armament kArmaments[] = {
 };
 
 void Play(const std::string& script) {
-    const ProcessResult result = RunShell("holdfast_playtest -", "set tutorial done\nset level 1\n" + script);
+    const ProcessResult result = RunShell("holdfast_playtest --seed 2 -", "set tutorial done\nset level 1\n" + script);
     EXPECT_EQ(result.status, 0) << result.errors;
 }
 

@@ -47,10 +47,16 @@ void StartLevelTrigger::Refresh() {
         Tween::Scale(Owner(), 1, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] { m_isReturning = false; });
 }
 
+void StartLevelTrigger::OnTriggerEnter(Collider& other) {
+    m_visit.OnContact(other);
+    OnTriggerStay(other);
+}
+
 void StartLevelTrigger::OnTriggerStay(Collider& other) {
     // A player whom the zone grows under has not stepped into it.
+    const bool isOpen = Shortcuts::GameStateManager().State() == EGameState::LOBBY && !m_isReturning;
     if (IsPlayer(other))
-        m_inTrigger = m_visit.Counts(other, !m_isReturning);
+        m_inTrigger = m_visit.Counts(other, isOpen);
 }
 
 void StartLevelTrigger::OnTriggerExit(Collider& other) {

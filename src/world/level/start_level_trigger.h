@@ -19,7 +19,7 @@ private:
     void Describe(Fields& fields) override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
+    void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void OnLevelStart();

@@ -68,7 +68,7 @@ TEST_F(ChestsTest, EveryLobbyRestartsTheOneCountdown) {
     Tap("StartTimer");
     RunSeconds(1);
     // A countdown left over from before would still run to the old end, and bring out the button.
-    Save().RVChestOpenedCount = 20;
+    Save().RVChestOpenedCount = 40;
     Save().AllChestData.at("C1-1").ChestOpenEndTime = DateTime::Now().AddMinutes(30);
     StartWaves("1:nor_A");
     Enter(LOBBY);

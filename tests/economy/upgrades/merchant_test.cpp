@@ -73,7 +73,10 @@ TEST_F(Merchants, CloseForALevelEvenOneStartedWhileTheCircleGrowsBack) {
     StandAt(kOutside);
     Enter(LOBBY);
     StandAt(kCircle);
-    EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1)) << "He came before the circle had grown back.";
+    EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 1)) << "He came before the circle had grown back.";
+    StandAt(kOutside);
+    StandAt(kCircle);
+    EXPECT_TRUE(IsVisible(kScreen));
     EXPECT_EQ(stall->LocalPosition().y, 0);
 }
 
@@ -94,10 +97,7 @@ TEST_F(Merchants, MayStayOpenDuringWavesUntilThePlayerDies) {
     StartLevel(1);
     Player().Owner().SetPosition(kCircle - Vec3(2, 0, 0));
     Player().GetComponent<PlayerMovement>()->MoveTo(kCircle + Vec3(2, 0, 0));
-    EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 2));
-    EXPECT_GT(Player().Position().x, 1) << "He only ran past.";
-    StandAt(kCircle);
-    EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1));
+    EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 2)) << "He runs through.";
     EXPECT_FALSE(Ducks());
     Enter(GAMEOVER);
     EXPECT_TRUE(RunUntil([] { return !IsVisible(kScreen); }, 1));
@@ -120,17 +120,18 @@ TEST_F(Merchants, OpenNoScreenForOneWhoFightsFromTheirCircleUntilHeComesAnew) {
     EXPECT_TRUE(RunUntil([] { return IsVisible(kScreen); }, 1));
 }
 
-TEST_F(Merchants, OpenNoScreenInTheLobbyForWhomTheFightBroughtToThemUntilHeTakesAStep) {
+TEST_F(Merchants, OpenNoScreenInTheLobbyForAPlayerWhomTheFightHasLeftThere) {
     Set(Parameters().EnableMerchantsDuringWave, true);
     Place();
     StartLevel(1);
-    Player().Owner().SetPosition(kCircle - Vec3(2, 0, 0));
-    Player().GetComponent<PlayerMovement>()->MoveTo(kCircle);
-    ASSERT_TRUE(RunUntil([] { return Player().Position().x > -0.2f; }, 1));
     Enter(VICTORY);
+    StandAt(kCircle);
     Enter(LOBBY);
     EXPECT_FALSE(RunUntil([] { return IsVisible(kScreen); }, 2));
     StandAt(kCircle + Vec3(0.5f, 0, 0));
+    EXPECT_FALSE(IsVisible(kScreen));
+    StandAt(kOutside);
+    StandAt(kCircle);
     EXPECT_TRUE(IsVisible(kScreen));
 }
 

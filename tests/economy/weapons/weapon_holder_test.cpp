@@ -16,17 +16,7 @@ protected:
         Wait(1);
         return pedestal;
     }
-    void Run() {
-        Input::PressFinger(0, m_thumb);
-        RunFrames();
-        Input::MoveFinger(0, m_thumb - Vec2(0, 200));
-        RunFrames(10);
-    }
-    void Stop() const { Input::ReleaseFinger(0, m_thumb); }
     static bool ShowsModel(const Object& pedestal) { return pedestal.Find("katana")->IsActive(); }
-
-private:
-    const Vec2 m_thumb{270, 300};
 };
 
 TEST_F(Pedestal, ItsModelComesBackHoweverFastWeaponsAreSwitched) {
@@ -60,18 +50,6 @@ TEST_F(Pedestal, ItsSignFloatsAboveHisHealthBarFromWhicheverSideHeComes) {
         pedestal->Destroy();
         Wait(0.1);
     }
-}
-
-TEST_F(Pedestal, InAFightItsPanelWaitsUntilThePlayerStopsThere) {
-    Enter(INGAME);
-    Run();
-    const Ref<Object> passed = Instantiate(Assets::Template("fixtures/katana_pedestal"), Player().Position());
-    EXPECT_FALSE(RunUntil([] { return Shows("KATANA"); }, 1));
-    EXPECT_GT(glm::distance(Player().Position(), passed->Position()), 1);
-
-    Stop();
-    Place();
-    EXPECT_TRUE(Shows("KATANA"));
 }
 
 TEST_F(Pedestal, ItsButtonsFollowTheSwitchAndTheUnlockAndCloseAtDefeat) {

@@ -122,7 +122,10 @@ TEST_F(LiveOps, TheRunningOfferKeepsItsEndAndVideosWhenItComesAgain) {
     DeliverOffer(2, 3, 10);
     EXPECT_EQ(Save().IAPUserWiseData->RVSwatched, 2) << "another offer waits until this one is over";
     Calendar::Advance(TimeSpan::FromDays(2));
-    RunSeconds(1);
+    Play(kQuietLevel);
+    Enter(GAMEOVER);
+    Enter(LOBBY);
+    RunFrames();
     EXPECT_EQ(Save().IAPUserWiseData->RVSwatched, 0);
     EXPECT_TRUE(Save().IAPUserWiseData->IsIAPPopupShown);
     EXPECT_GT(Save().IAPUserWiseData->PopupEndTime, DateTime::Now().AddDays(1));

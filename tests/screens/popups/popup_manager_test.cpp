@@ -167,6 +167,10 @@ TEST_F(Scheduler, TheStartZoneWaitsForTheChainAndItsScreen) {
     RunSeconds(3.5);
     ASSERT_EQ(State(), LOBBY);
     Tap("NoThanks");
+    EXPECT_FALSE(RunUntil([] { return State() == INGAME; }, 2));
+    Player().Owner().SetPosition(Vec3(0));
+    RunSeconds(0.5);
+    Player().Owner().SetPosition(Scenes::FindAll<StartLevelTrigger>().at(0)->Position());
     EXPECT_TRUE(RunUntil([] { return State() == INGAME; }, 2));
 }
 

@@ -79,6 +79,7 @@ TEST_F(Barricades, SendOnlyTheirLivingAttackersIn) {
 
 TEST_F(Barricades, AreRepairedByTouchForAPrice) {
     Set(Parameters().BarricadeRepairAuto, false);
+    Set(Parameters().BarricadeRepairPrice, 10);
     const auto breakGate = [this] {
         StartLevel(1);
         Gate().TakeDamage(100);
@@ -89,16 +90,12 @@ TEST_F(Barricades, AreRepairedByTouchForAPrice) {
     const Vec3 away = Player().Position();
     const Vec3 before = Gate().Position() - Gate().Owner().Forward() * 0.9f;
     const auto touch = [&] {
-        for (const Vec3& place : {away, before}) {
+        for (const auto& [place, seconds] : {std::pair{away, 0.1}, {before, 0.6}}) {
             Player().Teleport(place);
-            RunSeconds(0.1);
+            RunSeconds(seconds);
         }
     };
 
-    Set(Parameters().BarricadeRepairPrice, static_cast<int>(coins) + 1);
-    touch();
-    EXPECT_TRUE(Gate().IsDestroyed());
-    Set(Parameters().BarricadeRepairPrice, 10);
     touch();
     touch();
     EXPECT_FALSE(Gate().IsDestroyed());
@@ -113,6 +110,12 @@ TEST_F(Barricades, AreRepairedByTouchForAPrice) {
     ASSERT_TRUE(RunUntil([&] { return glm::distance(Player().Position(), before + aside) < 0.5f; }, 1));
     EXPECT_TRUE(Gate().IsDestroyed());
     EXPECT_EQ(Coins(), coinsLeft);
+
+    RunSeconds(5); // Until the drone has mended it.
+    breakGate();
+    Set(Parameters().BarricadeRepairPrice, static_cast<int>(Coins()) + 1);
+    touch();
+    EXPECT_TRUE(Gate().IsDestroyed());
 }
 
 TEST_F(Barricades, WithoutInstantRepairEachDamagedOneGetsADroneThatGoesBackToItsPool) {

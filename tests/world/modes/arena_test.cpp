@@ -176,6 +176,7 @@ TEST_F(BonusArena, ARefusalHoldsForOneLevelAlsoWhenTheFloorStartsIt) {
     RunSeconds(1);
     Player().Teleport(Scenes::FindAll<StartLevelTrigger>().at(0)->Position());
     AwaitState(INGAME);
+    RunSeconds(0.5);
     Enter(LOBBY);
     RunSeconds(1);
     Tap("Start");

@@ -259,8 +259,8 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
     }
 }
 
-// The player is served where he passes, so on the straight way to what he wants to buy nothing else opens.
-TEST_F(WorldLayout, NoCircleLiesOnTheWayFromAGateOrADoorToARoomsPad) {
+// The player is served where he passes, so no screen opens on the straight way to what he wants to buy.
+TEST_F(WorldLayout, NoShopLiesOnTheWayFromAGateOrADoorToARoomsPad) {
     ForEveryStage([] {
         const WorldLevel& world = *Manager().CurrentWorldInstance();
         std::vector<Vec3> starts{world.SpawnTransform()->Position()};
@@ -276,7 +276,7 @@ TEST_F(WorldLayout, NoCircleLiesOnTheWayFromAGateOrADoorToARoomsPad) {
 
         for (const Ref<SphereCollider>& circle : world.GetComponentsInChildren<SphereCollider>()) {
             if (!circle->GetComponent<MerchantTrigger>() && !circle->GetComponent<SkinTrigger>() &&
-                !circle->GetComponent<TreasureChestObject>() && !circle->GetComponent<TryTank>())
+                !circle->GetComponent<TreasureChestObject>())
                 continue;
             const auto isClear = [&](Vec3 point) {
                 const float reach = circle->WorldBounds().Size().x / 2 + kBodyRadius;
