@@ -51,14 +51,21 @@ int MissionList::MissionDefinition::GetRewardAmount() const {
 
 void MissionList::Describe(Fields& fields) {
     fields.Required("MissionDefinitions", MissionDefinitions);
+    fields.Optional("RetiredDefinitions", RetiredDefinitions);
 }
 
 void MissionList::OnLoaded() {
     RequireUniqueIds(MissionDefinitions);
+    RequireUniqueIds(RetiredDefinitions);
 }
 
 const Definition* MissionList::GetMissionDefinition(std::string_view key) const {
-    return Find(MissionDefinitions, key);
+    const Definition* offered = Find(MissionDefinitions, key);
+    return offered ? offered : Find(RetiredDefinitions, key);
+}
+
+bool MissionList::IsRetired(std::string_view key) const {
+    return Find(RetiredDefinitions, key);
 }
 
 void AchievementList::Describe(Fields& fields) {

@@ -26,9 +26,12 @@ public:
     };
 
     std::vector<MissionDefinition> MissionDefinitions;
+    /// No longer offered. A player who has completed one can still claim it.
+    std::vector<MissionDefinition> RetiredDefinitions;
 
-    /// Null for an id that it lacks.
+    /// Null for an id that it lacks, retired ones included.
     const MissionDefinition* GetMissionDefinition(std::string_view key) const;
+    bool IsRetired(std::string_view key) const;
 
 private:
     void Describe(Fields& fields) override;

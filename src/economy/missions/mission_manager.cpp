@@ -87,11 +87,18 @@ void MissionManager::OnStart() {
 
 void MissionManager::LoadMissions() {
     auto& missions = Shortcuts::SaveData().ActiveMissions;
-    std::erase_if(missions, [this](const auto& data) { return !data || !GetMissionDefinition(data->MissionId); });
+    std::erase_if(missions, [this](const auto& data) {
+        return !data || !GetMissionDefinition(data->MissionId) || (!data->Completed && IsRetired(data->MissionId));
+    });
     for (const std::shared_ptr<MissionData>& data : missions) {
         const MissionList::MissionDefinition& definition = *GetMissionDefinition(data->MissionId);
         Begin(definition.Type->Clone(), definition, data);
     }
+}
+
+bool MissionManager::IsRetired(std::string_view key) const {
+    return m_missionList.at(m_missionListIndex)->IsRetired(key) ||
+           (RepeatableList() && RepeatableList()->IsRetired(key));
 }
 
 void MissionManager::RefillList() {

@@ -47,6 +47,7 @@ private:
     void OnUpdate() override;
 
     void LoadMissions();
+    bool IsRetired(std::string_view key) const;
     void RefillList();
     void ScheduleEmptySlots();
     const MissionList::MissionDefinition* DefinitionAt(std::size_t missionIndex) const;

@@ -138,6 +138,18 @@ TEST_F(MissionsTest, OddSettingsAndSavesStillGiveMissionsOrQuietlyNone) {
     EXPECT_THAT(ActiveIds(), IsEmpty());
 }
 
+TEST_F(MissionsTest, OneThatIsNoLongerOfferedCanBeClaimedIfItIsDone) {
+    Save().ActiveMissions.clear();
+    for (const char* id : {"shotgun_60", "infinite_waves_6"})
+        Save().ActiveMissions.push_back(std::make_shared<MissionData>(MissionData{.MissionId = id}));
+    Save().ActiveMissions.front()->Progress = 60;
+    Save().ActiveMissions.front()->Completed = true;
+    Restart();
+    EXPECT_THAT(ActiveIds(), testing::Contains("shotgun_60"));
+    EXPECT_THAT(ActiveIds(), testing::Not(testing::Contains("infinite_waves_6")));
+    EXPECT_TRUE(Active(0)->IsWaitingToBeClaimed());
+}
+
 TEST_F(MissionsTest, APrizeIsTheSameAfterARestart) {
     UseLists({Mission("a")});
     for (int run = 0; run < 2; ++run, Restart()) {
