@@ -16,7 +16,8 @@ set(CPACK_STRIP_FILES ON)
 # The libraries are found from the program. These are what it only opens as it runs.
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "fonts-league-spartan, fonts-noto-color-emoji, libegl-mesa0, libgl1, libgl1-mesa-dri")
-set(CPACK_DEBIAN_PACKAGE_RECOMMENDS ca-certificates)
+# A message box needs one of the last two.
+set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "ca-certificates, xfonts-base | zenity")
 
 # Debian keeps games apart from other programs, and expects documents with each.
 install(TARGETS holdfast DESTINATION games COMPONENT debian EXCLUDE_FROM_ALL)
