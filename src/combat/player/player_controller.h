@@ -115,8 +115,6 @@ public:
     void ResetRotationOverride() { m_isRotationOverriden = false; }
     void SetTargetRotation(const Quat& rotation) { m_targetRot = rotation; }
     float GetCurrentSpeed() const;
-    /// A zombie is in his sights.
-    bool HasTarget() const { return m_currentInfo && !PreventShoot.HasToken(); }
     float CharacterRotationOffset() const { return 0; }
 
     // Powerups and the tank: see `PlayerPowerups`

@@ -44,7 +44,8 @@ bool Visit::Counts(const Collider& other, bool isOnOffer) {
 }
 
 bool Visit::IsGoodMoment() const {
+    const PlayerController& player = *Shortcuts::Get<PlayerController>();
     const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
-    const bool isBusy = isFighting && m_what != To::Sign && Shortcuts::Get<PlayerController>()->HasTarget();
-    return !isBusy && LobbyFloor::IsPlayerFree();
+    const bool isShooting = isFighting && player.CurrentInfo() && !player.PreventShoot.HasToken();
+    return LobbyFloor::IsPlayerFree() && (m_what == To::Sign || !isShooting);
 }
