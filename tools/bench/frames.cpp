@@ -53,7 +53,8 @@ void Slaughter(benchmark::State& state) {
     TimeFrames(state, siege);
 }
 
-/// With nobody shooting or dying, what is left is the crowd's step and the target scan, which must not allocate.
+/// With nobody shooting or dying, what is left is the crowd's step and the target scan, which must not allocate. The
+/// third of an allocation in each frame is the SDK's: its three ad services wake once a second.
 void Ceasefire(benchmark::State& state) {
     Siege siege(state.range(0), kEarlyLevel, Company::Alone);
     Shortcuts::Get<PlayerController>()->PreventShoot.AddToken(&siege);
