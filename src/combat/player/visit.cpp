@@ -30,7 +30,7 @@ bool Visit::Counts(const Collider& other, bool isOnOffer) {
     if (!IsPlayer(other))
         return false;
     const bool isLed = FTUEGuide::HasLedTo(Shortcuts::Get<PlayerController>()->CurrentPosition());
-    if (isLed && !std::exchange(m_isLed, isLed))
+    if (isLed && !m_isLed)
         OnContact(other);
     m_isLed = isLed;
 
