@@ -651,7 +651,7 @@ std::vector<Way> WheelAndStreakWays() {
     const std::string paid = "--param WofFirstSpinFree=false ";
     const std::string gambler = "set gems 100\n" + AtLevel(8);
     const std::string wheel = "tap OpenWheel\nwait 1\n";
-    const std::string earlierSpin = "tap Spin" + Press("Continue");
+    const std::string earlierSpin = "tap Spin" + Press("Continue") + "wait 1\n";
     const auto spunBy = [](std::string script) {
         return Moments{{std::move(script)}, {"wait 6.3"}, {"wait 1.2"}, {"wait 0.9"}, {Await("Continue")}};
     };

@@ -47,8 +47,7 @@ void WeaponUpgradeButton::OnClick() {
     // A quick finger on the last upgrade is not after gold paint.
     if (m_onClick == offer && Owner().IsActiveSelf())
         return;
-    for (const Ref<UIButton>& button : Owner().Parent()->GetComponentsInChildren<UIButton>())
-        button->Rest();
+    UIButton::RestAll(*Owner().Parent());
 }
 
 void WeaponUpgradeButton::OnFocusChanged(WeaponCard& card) {

@@ -232,6 +232,8 @@ void WheelOfFortuneScreen::RefreshRewards() {
     m_bulbAnimator->SetTrigger(m_bulbSwitchAnimationTrigger);
     m_currentRewardSlot->RefreshReward();
     WheelReady = true;
+    // The card took a tap anywhere, and a second one would pay for the next spin.
+    UIButton::RestAll(Owner());
 }
 
 void BulbRim::Describe(Fields& fields) {

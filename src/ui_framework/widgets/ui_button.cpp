@@ -66,6 +66,11 @@ void UIButton::Rest() {
         CoolDown(std::max(m_clickCooldown, kSeconds));
 }
 
+void UIButton::RestAll(const Object& parent) {
+    for (const Ref<UIButton>& button : parent.GetComponentsInChildren<UIButton>())
+        button->Rest();
+}
+
 void UIButton::CoolDown(float seconds) {
     m_clickCooldown = seconds;
     m_isInClickCooldown = true;

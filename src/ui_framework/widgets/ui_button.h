@@ -45,6 +45,8 @@ public:
     /// Ignores touches for a moment. For a button that has just changed its offer or its place under a tapping finger,
     /// whose next tap was meant for what stood there before.
     void Rest();
+    /// Has every button under that object rest.
+    static void RestAll(const Object& parent);
     float ClickCooldownDuration() const { return m_clickCooldownDuration; }
     void SetClickCooldownDuration(float seconds) { m_clickCooldownDuration = seconds; }
     Button& GetButton() const;
