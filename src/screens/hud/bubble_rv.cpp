@@ -37,7 +37,7 @@ constexpr float kDodgeHeight = 365;
 constexpr float kDuckDepth = 120;
 constexpr float kDodgeSeconds = 0.3f;
 constexpr float kYieldSeconds = 0.2f;
-constexpr float kCornerWidth = 220; ///< Of a panel's close button, which a high flight leaves free.
+constexpr float kHighFlightEnd = 172; ///< Right of the middle, short of a panel's close button.
 constexpr std::size_t kRewardTypeCount = 4;
 
 std::string Plus(float amount) {
@@ -251,7 +251,8 @@ void BubbleRV::UpdateBubblePosition() {
     if (LobbyFloor::IsCovered())
         m_showTime += Time::Delta(); // It hovers, since nobody can reach it.
     const float progress = (Time::Now() - m_showTime) / kFlightSeconds;
-    const Vec3 end = m_bubbleEnd->LocalPosition() - Math::kRight * kCornerWidth * m_dodge;
+    Vec3 end = m_bubbleEnd->LocalPosition();
+    end.x = Math::Lerp(end.x, kHighFlightEnd, m_dodge);
     const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), end, Math::Clamp01(progress));
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
     const float step = Time::Delta() / kDodgeSeconds;
