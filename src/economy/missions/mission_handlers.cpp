@@ -44,11 +44,6 @@ std::string LowerCaseName(std::string_view key) {
     return name;
 }
 
-template <class E>
-std::string LowerCaseName(std::string_view keyPrefix, E value) {
-    return LowerCaseName(std::string(keyPrefix) + Strings::ToLower(EnumName(value)));
-}
-
 std::string WeaponName(WeaponType type) {
     return LowerCaseName(Shortcuts::Get<WeaponManager>()->GetWeaponTemplate(type)->UINameKey);
 }
@@ -107,7 +102,8 @@ class MissionHandlerKillZombie : public KillGoal {
 class MissionHandlerKillSpecificZombie : public KillGoal {
     void DescribeParameters(Fields& fields) override { fields.Required("m_zombieType", m_zombieType); }
     std::string GetDescription() const override {
-        return I18n::GetString("ui_mission_kill_x_specific", m_goal, LowerCaseName("ui_zombies_name_", m_zombieType));
+        return I18n::GetString("ui_mission_kill_x_specific", m_goal,
+                               LowerCaseName("ui_zombies_name_" + Strings::ToLower(EnumName(m_zombieType))));
     }
     bool Counts(const ZombieInfo& zombie, const IZombieKiller*) const override {
         return zombie.ZombieType == m_zombieType;
@@ -292,7 +288,7 @@ class MissionHandlerUpgrade : public MissionHandler {
         });
     }
     std::string GetDescription() const override {
-        return I18n::GetString("ui_mission_upgrade_x_specific", LowerCaseName("ui_upgrade_name_", m_upgradeType),
+        return I18n::GetString("ui_mission_upgrade_x_specific", LowerCaseName(UpgradeSystem::NameKeyOf(m_upgradeType)),
                                m_goal);
     }
     bool CanStartQuest() const override {

@@ -106,8 +106,7 @@ void RewardPlayerUpgrade::Describe(Fields& fields) {
 }
 
 Sprite RewardPlayerUpgrade::GetTexture(const OverrideData&) const {
-    const UpgradeDefinition& definition =
-        Shortcuts::Get<UpgradeSystem>()->AllUpgradeDefinition().at(static_cast<std::size_t>(m_upgradeType));
+    const UpgradeDefinition& definition = Shortcuts::Get<UpgradeSystem>()->DefinitionOf(m_upgradeType);
     return definition.Texture ? Sprite::Of(definition.Texture) : definition.Icon;
 }
 

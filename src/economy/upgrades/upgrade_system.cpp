@@ -75,8 +75,21 @@ void UpgradeSystem::Describe(Fields& fields) {
     fields.Optional("m_upgradecostFactor", m_upgradecostFactor);
 }
 
+void UpgradeSystem::OnLoaded() {
+    if (std::ssize(m_upgradeDefinition) != EnumCount<EUpgradeType>())
+        throw std::invalid_argument("m_upgradeDefinition needs one entry for each upgrade");
+}
+
 void UpgradeSystem::OnCreate() {
     Shortcuts::InitSingleton(this);
+}
+
+const UpgradeDefinition& UpgradeSystem::DefinitionOf(EUpgradeType type) const {
+    return m_upgradeDefinition.at(static_cast<std::size_t>(type));
+}
+
+std::string UpgradeSystem::NameKeyOf(EUpgradeType type) {
+    return "ui_upgrade_name_" + Strings::ToLower(EnumName(type));
 }
 
 int UpgradeSystem::GetUpgradeLevel(EUpgradeType type) const {

@@ -28,6 +28,9 @@ public:
 
     /// Indexed by `EUpgradeType`.
     const std::vector<UpgradeDefinition>& AllUpgradeDefinition() const { return m_upgradeDefinition; }
+    const UpgradeDefinition& DefinitionOf(EUpgradeType type) const;
+    /// The translation key of the upgrade's name.
+    static std::string NameKeyOf(EUpgradeType type);
 
     /// Buys or grants one level. Does nothing at the cap, or when it is too dear.
     void Upgrade(EUpgradeType type, bool isFree);
@@ -46,6 +49,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void OnLoaded() override;
     void OnCreate() override;
     void Pay(EUpgradeType type, int level);
 

@@ -83,8 +83,8 @@ void UpgradeButtonInfinite::Refresh() {
     m_rvPanel->SetActive(m_canGetFreeUpgrade);
     m_buttonBackground->SetColor(m_canGetFreeUpgrade ? m_rvUpgradeButtonColor : m_baseButtonColor);
 
-    m_icon->SetSprite(Upgrades().AllUpgradeDefinition().at(static_cast<std::size_t>(m_upgradeType)).Icon);
-    m_titleText->SetKey("ui_upgrade_name_" + Strings::ToLower(EnumName(m_upgradeType)));
+    m_icon->SetSprite(Upgrades().DefinitionOf(m_upgradeType).Icon);
+    m_titleText->SetKey(UpgradeSystem::NameKeyOf(m_upgradeType));
     m_levelText->Owner().SetActive(m_upgradeType != EUpgradeType::REVIVE);
     m_levelText->SetTextFast("ui_level", GetUpgradeLevel() + 1);
     m_increaseText->SetText(fmt::format("+{0} <sprite=6>", Gain()));

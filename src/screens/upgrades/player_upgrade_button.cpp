@@ -6,6 +6,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/particles/particle_system.h"
+#include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 
 REGISTER_COMPONENT(PlayerUpgradeButton);
@@ -25,6 +26,8 @@ void PlayerUpgradeButton::Describe(Fields& fields) {
     UpgradeButton::Describe(fields);
     fields.Required("m_upgradeType", m_upgradeType);
     fields.Required("m_button", m_button);
+    fields.Required("m_icon", m_icon);
+    fields.Required("m_titleText", m_titleText);
     fields.Required("m_levelBar", m_levelBar);
     fields.Required("m_upgradeFX", m_upgradeFX);
     fields.Operation("FreeUpgrade", this, &PlayerUpgradeButton::FreeUpgrade);
@@ -33,6 +36,8 @@ void PlayerUpgradeButton::Describe(Fields& fields) {
 void PlayerUpgradeButton::OnCreate() {
     UpgradeButton::OnCreate();
     m_isUpgradeLockable = true;
+    m_icon->SetSprite(Upgrades().DefinitionOf(m_upgradeType).Icon);
+    m_titleText->SetKey(UpgradeSystem::NameKeyOf(m_upgradeType));
     Upgrades().OnUpgrade.Add(this, &PlayerUpgradeButton::OnUpgrade);
 }
 
@@ -95,11 +100,9 @@ void PlayerUpgradeButton::FreeUpgrade() {
     Refresh();
 }
 
-void PlayerUpgradeList::Describe(Fields& fields) {
-    fields.Required("m_cards", m_cards);
-}
-
 void PlayerUpgradeList::OnShow() {
-    for (const auto& [type, card] : m_cards)
-        card->SetActive(Upgrades().GetUpgradeMaxLevel(type) > 0);
+    for (const Ref<Object>& card : Owner().Children()) {
+        const Ref<PlayerUpgradeButton> button = card->GetComponentInChildren<PlayerUpgradeButton>(Inactive::Include);
+        card->SetActive(Upgrades().GetUpgradeMaxLevel(button->UpgradeType()) > 0);
+    }
 }

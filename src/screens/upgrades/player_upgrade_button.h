@@ -5,9 +5,11 @@
 class Button;
 class ParticleSystem;
 
-/// Sells one of the player's permanent upgrades, and shows on a bar how near it is to this world's cap.
+/// Sells one of the player's permanent upgrades. It fills the card that it is on: the upgrade's icon and name, and a
+/// bar that shows how near the level is to this world's cap.
 class PlayerUpgradeButton : public UpgradeButton {
 public:
+    EUpgradeType UpgradeType() const { return m_upgradeType; }
     /// The reward for a video.
     void FreeUpgrade();
     void Refresh() override;
@@ -28,17 +30,16 @@ private:
 
     EUpgradeType m_upgradeType = EUpgradeType::DAMAGE;
     Ref<Button> m_button;
+    Ref<Image> m_icon;
+    Ref<TranslateTMP> m_titleText;
     Ref<Image> m_levelBar;
     Ref<ParticleSystem> m_upgradeFX;
 
     Tween m_barTween;
 };
 
-/// The merchant's panel of those buttons. It leaves out what this world does not sell, such as traps in the first.
+/// The column of the merchant's cards. It leaves out what this world does not sell, such as traps in the first.
 class PlayerUpgradeList : public UIBehaviour {
 private:
-    void Describe(Fields& fields) override;
     void OnShow() override;
-
-    std::map<EUpgradeType, Ref<Object>> m_cards;
 };
