@@ -51,14 +51,6 @@ constexpr float kReviveTrauma = 0.5f;
 constexpr float kReviveEffectSizePerMetre = 2.5f;
 constexpr SlowMoParameters kDeathSlowMotion{.TimeScale = 0.1f, .Attack = 0.3f, .Sustain = 0.2f, .Decay = 0.3f};
 
-float AtLevel(const GameParameter<std::string>& formula, int level) {
-    return FormulaOf(formula).Set("level", level).EvaluateFloat();
-}
-
-int UpgradeLevel(EUpgradeType type) {
-    return Shortcuts::Get<UpgradeSystem>()->GetUpgradeLevel(type);
-}
-
 void Report(const std::string& designEvent) {
     DaskoTolva::Bridge().TrackDesignEvent(designEvent);
     Log::Info("Analytics {}", designEvent);
@@ -175,7 +167,7 @@ void PlayerController::OnPlayerSkinChanged() {
 }
 
 float PlayerController::ComputeMaxHealth() {
-    return AtLevel(Shortcuts::GameParameters().HealthUpgradeValueFormula, UpgradeLevel(EUpgradeType::PLAYER_HEALTH)) +
+    return Shortcuts::Get<UpgradeSystem>()->GetUpgradeValue(EUpgradeType::PLAYER_HEALTH) +
            static_cast<float>(Shortcuts::Get<PlayerSkin>()->GetAdditionalHealth());
 }
 
@@ -190,10 +182,10 @@ void PlayerController::UpgradeHealth() {
 }
 
 void PlayerController::UpdateMaxSpeed() {
-    const GameParameter<std::string>& speed = Shortcuts::GameParameters().SpeedUpgradeValueFormula;
-    m_playerMovement->DefaultSpeed = AtLevel(speed, 0);
+    const UpgradeSystem& upgrades = *Shortcuts::Get<UpgradeSystem>();
+    m_playerMovement->DefaultSpeed = upgrades.GetUpgradeValue(EUpgradeType::PLAYER_SPEED, 0);
     m_playerMovement->MaxSpeed =
-        AtLevel(speed, UpgradeLevel(EUpgradeType::PLAYER_SPEED)) * Shortcuts::Get<PlayerSkin>()->GetSpeedMultiplier();
+        upgrades.GetUpgradeValue(EUpgradeType::PLAYER_SPEED) * Shortcuts::Get<PlayerSkin>()->GetSpeedMultiplier();
 }
 
 void PlayerController::RefreshGunStats() {

@@ -20,29 +20,32 @@ constexpr int kFirstUnreportedLevel = 30;
 
 enum class PriceScale { None, DoubledLater, CostFactor };
 
-/// Where an upgrade's price and caps come from.
+/// Where an upgrade's price, caps and value come from.
 struct UpgradeRules {
     EUpgradeType type;
     GameParameter<std::string> GameParameterList::* price;
     PriceScale scale;
     GameParameter<int> GameParameterList::* maxLevel;
-    int WorldDefinition::* worldCap;
+    GameParameter<std::string> GameParameterList::* value; ///< None for those that the weapons work out.
+    int WorldDefinition::* worldCap = nullptr;             ///< Without one, every world sells the same levels.
 };
 
 using Parameters = GameParameterList;
 constexpr UpgradeRules kRules[] = {
     {EUpgradeType::DAMAGE, &Parameters::DamageUpgradePriceFormula, PriceScale::DoubledLater,
-     &Parameters::DamageUpgradeMaxLevel, &WorldDefinition::MaxDamageLevel},
+     &Parameters::DamageUpgradeMaxLevel, nullptr, &WorldDefinition::MaxDamageLevel},
     {EUpgradeType::FIRE_RATE, &Parameters::FireRateUpgradePriceFormula, PriceScale::DoubledLater,
-     &Parameters::FireRateUpgradeMaxLevel, &WorldDefinition::MaxFireRateLevel},
+     &Parameters::FireRateUpgradeMaxLevel, nullptr, &WorldDefinition::MaxFireRateLevel},
     {EUpgradeType::PLAYER_HEALTH, &Parameters::HealtUpgradePriceFormula, PriceScale::CostFactor,
-     &Parameters::HealthUpgradeMaxLevel, &WorldDefinition::MaxHealthLevel},
+     &Parameters::HealthUpgradeMaxLevel, &Parameters::HealthUpgradeValueFormula, &WorldDefinition::MaxHealthLevel},
     {EUpgradeType::PLAYER_SPEED, &Parameters::SpeedUpgradePriceFormula, PriceScale::CostFactor,
-     &Parameters::SpeedUpgradeMaxLevel, &WorldDefinition::MaxSpeedLevel},
+     &Parameters::SpeedUpgradeMaxLevel, &Parameters::SpeedUpgradeValueFormula, &WorldDefinition::MaxSpeedLevel},
     {EUpgradeType::BARRICADE_HEALTH, &Parameters::BarricadeHealthUpgradePriceFormula, PriceScale::CostFactor,
-     &Parameters::BarricadeHealthUpgradeMaxLevel, &WorldDefinition::MaxBarricadeLevel},
+     &Parameters::BarricadeHealthUpgradeMaxLevel, &Parameters::BarricadeHealthUpgradeValueFormula,
+     &WorldDefinition::MaxBarricadeLevel},
     {EUpgradeType::TRAP, &Parameters::TrapsCooldownUpgradePriceFormula, PriceScale::None,
-     &Parameters::TrapsCooldownUpgradeMaxLevel, &WorldDefinition::MaxTrapLevel},
+     &Parameters::TrapsCooldownUpgradeMaxLevel, &Parameters::TrapsCooldownUpgradeValueFormula,
+     &WorldDefinition::MaxTrapLevel},
 };
 
 const UpgradeRules& RulesOf(EUpgradeType type) {
@@ -107,20 +110,28 @@ void UpgradeSystem::SetUpgradeLevel(EUpgradeType type, int newLevel) {
 
 int UpgradeSystem::GetUpgradeMaxLevel(EUpgradeType type) const {
     const UpgradeRules& rules = RulesOf(type);
-    return std::min((Shortcuts::GameParameters().*rules.maxLevel).Value(), CurrentWorld().*rules.worldCap);
+    const int maxLevel = Shortcuts::GameParameters().*rules.maxLevel;
+    return rules.worldCap ? std::min(maxLevel, CurrentWorld().*rules.worldCap) : maxLevel;
 }
 
 int UpgradeSystem::GetUpgradePrice(EUpgradeType type, int level) {
-    const auto& [_, formula, scale, maxLevel, worldCap] = RulesOf(type);
-    const int price = FormulaOf(Shortcuts::GameParameters().*formula)
+    const UpgradeRules& rules = RulesOf(type);
+    const int price = FormulaOf(Shortcuts::GameParameters().*rules.price)
                           .Set("level", level)
                           .Set("upgrade_mult", CurrentWorld().UpgradePriceMultiplier)
                           .EvaluateInt();
-    if (scale == PriceScale::CostFactor)
+    if (rules.scale == PriceScale::CostFactor)
         return Math::RoundToInt(static_cast<float>(price) * m_upgradecostFactor);
-    if (scale == PriceScale::DoubledLater && level >= kFirstDoubledLevel)
+    if (rules.scale == PriceScale::DoubledLater && level >= kFirstDoubledLevel)
         return Math::RoundToInt(price * 2.0);
     return price;
+}
+
+float UpgradeSystem::GetUpgradeValue(EUpgradeType type, int level) const {
+    const auto formula = RulesOf(type).value;
+    if (!formula)
+        throw std::out_of_range(fmt::format("type: {} has no value", EnumName(type)));
+    return FormulaOf(Shortcuts::GameParameters().*formula).Set("level", level).EvaluateFloat();
 }
 
 EUpgradePurchaseResponse UpgradeSystem::CanUpgrade(EUpgradeType type, int level) {

@@ -27,9 +27,7 @@ void BarricadeManager::OnCreate() {
 }
 
 float BarricadeManager::GetBarricadeMaxHealth() {
-    return FormulaOf(Shortcuts::GameParameters().BarricadeHealthUpgradeValueFormula)
-        .Set("level", UpgradeLevel())
-        .EvaluateFloat();
+    return Shortcuts::Get<UpgradeSystem>()->GetUpgradeValue(EUpgradeType::BARRICADE_HEALTH);
 }
 
 Ref<Object> BarricadeManager::GetVisualTemplate() const {

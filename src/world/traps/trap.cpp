@@ -51,10 +51,7 @@ float Trap::GetCooldownRatio() const {
 }
 
 void Trap::RefreshCooldownDuration() {
-    const int level = Shortcuts::Get<UpgradeSystem>()->GetUpgradeLevel(EUpgradeType::TRAP);
-    m_cooldownDuration =
-        BaseCooldownDuration() *
-        FormulaOf(Shortcuts::GameParameters().TrapsCooldownUpgradeValueFormula).Set("level", level).EvaluateFloat();
+    m_cooldownDuration = BaseCooldownDuration() * Shortcuts::Get<UpgradeSystem>()->GetUpgradeValue(EUpgradeType::TRAP);
 }
 
 void Trap::Despawn() {
