@@ -34,7 +34,11 @@ void InfiniteWaveList::Describe(Fields& fields) {
 void InfiniteWaveList::OnLoaded() {
     if (Waves.empty())
         throw std::invalid_argument("there must be a wave");
-    if (std::ssize(MaxUpgradeLevel) != EnumCount<EUpgradeType>())
-        throw std::invalid_argument("MaxUpgradeLevel needs one entry for each upgrade");
+    for (const WeightedPool<EUpgradeType>* pool : {&BasicUpgrades, &RVUpgrades}) {
+        for (const EUpgradeType type : pool->Data()) {
+            if (static_cast<std::size_t>(type) >= MaxUpgradeLevel.size())
+                throw std::invalid_argument(fmt::format("MaxUpgradeLevel has no entry for {}", EnumName(type)));
+        }
+    }
     SettingsAssetSingleton::OnLoaded();
 }

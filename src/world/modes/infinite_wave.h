@@ -31,7 +31,7 @@ class InfiniteWaveList : public SettingsAssetSingleton<InfiniteWaveList> {
 public:
     int LoopLevelIndex = 0; ///< After the last wave the list repeats from here.
     std::vector<Ref<InfiniteWave>> Waves;
-    std::vector<int> MaxUpgradeLevel; ///< Indexed by `EUpgradeType`.
+    std::vector<int> MaxUpgradeLevel; ///< Indexed by `EUpgradeType`. What no run offers needs no entry.
     WeightedPool<EUpgradeType> BasicUpgrades;
     WeightedPool<EUpgradeType> RVUpgrades;
 
