@@ -41,6 +41,7 @@ enum class EZombieType {
     DIGGER,
 };
 
+/// Saves hold levels by it, so a new type comes last. docs/player.md has the steps.
 enum class EUpgradeType { DAMAGE, FIRE_RATE, PLAYER_HEALTH, PLAYER_SPEED, BARRICADE_HEALTH, TRAP, REVIVE };
 
 enum class EDroneModuleType { RIFLE, GRENADE_LAUNCHER, FREEZER, SHIELD, LASERGUN, TESLA };
