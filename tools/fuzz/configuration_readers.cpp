@@ -7,7 +7,7 @@
 #include "economy/chests/rv_chest_configuration.h"
 #include "economy/missions/mission_list.h"
 #include "economy/rewards/reward_base.h"
-#include "economy/weapons/weapon_configuration.h"
+#include "core/parameters/weapon_configuration.h"
 #include "economy/wheel/wheel_of_fortune_manager.h"
 #include "economy/win_streak/win_streak.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"

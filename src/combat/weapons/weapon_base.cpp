@@ -16,48 +16,6 @@
 namespace {
 
 using Stats = std::vector<float> WeaponConfiguration::Weapon::*;
-using Percentage = GameParameter<float> GameParameterList::*;
-
-constexpr float kDefaultPercentage = 0.1f;
-
-struct UpgradePercentages {
-    WeaponType type;
-    Percentage damage;
-    Percentage fireRate;
-};
-
-#define PERCENTAGES(TYPE, Name)                                                                                        \
-    {WeaponType::TYPE, &GameParameterList::Name##DamageUpgradePercentage,                                              \
-     &GameParameterList::Name##FireRateUpgradePercentage}
-constexpr UpgradePercentages kPercentages[] = {
-    PERCENTAGES(RIFLE, Rifle),
-    PERCENTAGES(SHOTGUN, Shotgun),
-    PERCENTAGES(DESERT_EAGLE, DesertEagle),
-    PERCENTAGES(ROCKET_LAUNCHER, RocketLauncher),
-    PERCENTAGES(UZI, Uzi),
-    PERCENTAGES(KATANA, Katana),
-    PERCENTAGES(FLAME_THROWER, FlameThrower),
-    PERCENTAGES(SHURIKEN, Shuriken),
-    PERCENTAGES(QUAD_ROCKET_LAUNCHER, QuadRocketLauncher),
-    PERCENTAGES(CROSSBOW, Crossbow),
-    PERCENTAGES(LASERGUN, Lasergun),
-    PERCENTAGES(LIGHT_SABER, LightSaber),
-    PERCENTAGES(THUNDER_HAMMER, ThunderHammer),
-    PERCENTAGES(MINIGUN, Minigun),
-    PERCENTAGES(GRENADE_LAUNCHER, GrenadeLauncher),
-    PERCENTAGES(DYNAMITE, Dynamite),
-    PERCENTAGES(BANANA, Banana),
-};
-#undef PERCENTAGES
-
-const UpgradePercentages* FindPercentages(WeaponType type) {
-    const auto found = std::ranges::find(kPercentages, type, &UpgradePercentages::type);
-    return found == std::end(kPercentages) ? nullptr : found;
-}
-
-bool IsTurret(WeaponType type) {
-    return type == WeaponType::BULLETTURRET || type == WeaponType::LASERTURRET;
-}
 
 const WeaponConfiguration::Weapon* FindRecord(WeaponType type) {
     const Ref<WeaponManager> manager = Shortcuts::Get<WeaponManager>();
@@ -65,7 +23,7 @@ const WeaponConfiguration::Weapon* FindRecord(WeaponType type) {
 }
 
 float ConfiguredFactor(WeaponType type, Stats stats, int level) {
-    if (IsTurret(type))
+    if (!HandWeapon::Find(type))
         Log::Error("No upgrade percentage specified for: {}", EnumName(type));
     const WeaponConfiguration::Weapon* record = FindRecord(type);
     return record && level >= 0 && level < std::ssize(record->*stats) ? (record->*stats)[level] : 1;
@@ -153,17 +111,17 @@ float WeaponBase::GetFireRateForLevel(int level) const {
 }
 
 float WeaponBase::GetUpgradeDamagePercentage() const {
-    if (const UpgradePercentages* percentages = FindPercentages(m_weaponType))
-        return (Shortcuts::GameParameters().*percentages->damage).Value();
+    if (const HandWeapon* weapon = HandWeapon::Find(m_weaponType))
+        return Shortcuts::GameParameters().*weapon->damageUpgradePercentage;
     Log::Error("No upgrade percentage specified for: {}", EnumName(m_weaponType));
-    return kDefaultPercentage;
+    return HandWeapon::kDefaultPercentage;
 }
 
 float WeaponBase::GetUpgradeFireRatePercentage() const {
-    if (const UpgradePercentages* percentages = FindPercentages(m_weaponType))
-        return (Shortcuts::GameParameters().*percentages->fireRate).Value();
+    if (const HandWeapon* weapon = HandWeapon::Find(m_weaponType))
+        return Shortcuts::GameParameters().*weapon->fireRateUpgradePercentage;
     Log::Error("No firerate upgrade percentage specified for: {}", EnumName(m_weaponType));
-    return kDefaultPercentage;
+    return HandWeapon::kDefaultPercentage;
 }
 
 int WeaponBase::GetUnlockCost() const {

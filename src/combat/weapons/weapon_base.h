@@ -64,6 +64,11 @@ public:
     /// In gems.
     int GetUnlockCost() const;
 
+    /// For the template, whose factors are what the screens start from.
+    void SetFirstStats(float damage, float fireRate) {
+        m_damageFactor = damage;
+        m_fireRateFactor = fireRate;
+    }
     float GetBaseDamage() const { return m_damageFactor; }
     float GetBaseFireRate() const { return m_fireRateFactor; }
     float GetBaseFireRange() const { return ShootRange; }

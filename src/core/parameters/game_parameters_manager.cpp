@@ -2,6 +2,7 @@
 
 #include "core/parameters/game_parameter_helper.h"
 #include "core/parameters/parameter_types.h"
+#include "core/parameters/weapon_configuration.h"
 #include "core/save/save_slot_data.h"
 #include "engine/assets/fields.h"
 
@@ -96,6 +97,7 @@ void GameParameterSaveData::Describe(Fields& fields) {
 }
 
 void GameParametersManager::LoadOverrides() {
+    WeaponConfiguration::FillUpgradePercentages();
     s_cachedParameters = GameParameterHelper::GetAllGameParameter(QuillLibShortcuts::GameParameters());
     for (const auto& [name, parameter] : s_cachedParameters)
         parameter->ResetToDefault(name, false);

@@ -3,25 +3,12 @@
 // The enumerations that the save holds. Lists all over the game are indexed by them: add to the end, and never rename.
 
 enum class WeaponType {
-    RIFLE,
-    SHOTGUN,
-    DESERT_EAGLE,
-    ROCKET_LAUNCHER,
-    UZI,
-    KATANA,
-    FLAME_THROWER,
-    SHURIKEN,
-    QUAD_ROCKET_LAUNCHER,
-    CROSSBOW,
-    LASERGUN,
-    LIGHT_SABER,
-    THUNDER_HAMMER,
-    MINIGUN,
-    GRENADE_LAUNCHER,
-    DYNAMITE,
-    BANANA,
-    BULLETTURRET,
-    LASERTURRET,
+#define WEAPON(TYPE, number, ...) TYPE = number,
+#include "core/save/weapon_types.inc"
+#undef WEAPON
+    // The guns of the turrets.
+    BULLETTURRET = 17,
+    LASERTURRET = 18,
 };
 
 /// Saves count kills by it, so a new type comes last. docs/combat.md has the steps.

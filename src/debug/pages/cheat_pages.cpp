@@ -176,7 +176,7 @@ private:
     static void DrawWeapon(WeaponType type) {
         WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
         const WeaponData& record = Save().AllWeaponData.at(type);
-        const bool canBeHeld = type != WeaponType::BULLETTURRET && type != WeaponType::LASERTURRET;
+        const bool canBeHeld = HandWeapon::Find(type) != nullptr;
         BetterGUI::Label(fmt::format("Lv.{}", record.Level), Color::White(), kLevelWidth);
         BetterGUI::SameLine();
         LabelBefore(kEquipWidth + kGoldWidth + 2 * kSmallButton + 3 * kGap, LowerName(type));

@@ -52,15 +52,35 @@ Ref<T> EntryOf(const std::map<WeaponType, Ref<T>>& table, WeaponType type) {
 } // namespace
 
 void WeaponManager::Describe(Fields& fields) {
-    fields.Required("Weapons", Weapons);
-    fields.Optional("WeaponPlaceholders", WeaponPlaceholders);
-    fields.Optional("WeaponGoldenPlaceholders", WeaponGoldenPlaceholders);
-    fields.Optional("WeaponRarity", WeaponRarity);
     fields.Required("AnimatorForWeapon", AnimatorForWeapon);
     fields.Optional("m_regularWeaponMaterial", m_regularWeaponMaterial);
     fields.Optional("m_goldenWeaponMaterial", m_goldenWeaponMaterial);
     fields.Optional("m_uiStatsMultiplier", m_uiStatsMultiplier);
+    // Not authored: a copy of the manager takes over what `OnLoaded` filled.
+    fields.Optional("Weapons", Weapons);
+    fields.Optional("WeaponPlaceholders", WeaponPlaceholders);
+    fields.Optional("WeaponGoldenPlaceholders", WeaponGoldenPlaceholders);
+    fields.Optional("WeaponRarity", WeaponRarity);
     fields.Optional("InventoryWeaponOrder", InventoryWeaponOrder);
+}
+
+void WeaponManager::OnLoaded() {
+    InventoryWeaponOrder.clear();
+    for (const HandWeapon& hand : HandWeapon::All()) {
+        const WeaponType type = hand.type;
+        const std::string name = Strings::ToLower(EnumName(type));
+        const Ref<WeaponBase> weapon = Assets::Template("weapons/" + name)->GetComponent<WeaponBase>();
+        if (!weapon || weapon->WeaponType() != type)
+            throw AssetError(fmt::format("templates/weapons/{}.json has no weapon of type {}", name, EnumName(type)));
+        Weapons[type] = weapon;
+        WeaponPlaceholders[type] = Assets::Template("weapons/display/" + name);
+        WeaponGoldenPlaceholders[type] = Assets::Template(fmt::format("weapons/display/{}_gold", name));
+        WeaponRarity[type] = weapon->WeaponRarity;
+        if (!weapon->HideInInventory())
+            InventoryWeaponOrder.push_back(type);
+    }
+    std::ranges::sort(InventoryWeaponOrder, {},
+                      [this](WeaponType type) { return std::pair(WeaponRarity.at(type), type); });
 }
 
 void WeaponManager::OnCreate() {
@@ -69,6 +89,12 @@ void WeaponManager::OnCreate() {
     GameSaveData& save = Shortcuts::SaveData();
     if (Shortcuts::LevelManager().CurrentLevelIndex() == 0)
         save.CurrentWeapon = save.LastEquippedUnlockedWeapon = GetDefaultWeapon();
+
+    const WeaponConfiguration shipped = WeaponConfiguration::Shipped();
+    for (const auto& [type, weapon] : Weapons) {
+        const WeaponConfiguration::Weapon& stats = *shipped.Find(type);
+        weapon->SetFirstStats(stats.damages.front(), stats.fireRates.front());
+    }
 
     for (const WeaponType type : EnumValues<WeaponType>()) {
         save.AllWeaponData.try_emplace(type);
@@ -176,7 +202,7 @@ int WeaponManager::GetUpgradeCost(WeaponType type) const {
 }
 
 int WeaponManager::GetGoldenCost(WeaponType type) const {
-    if (type == WeaponType::DYNAMITE || type == WeaponType::BULLETTURRET || type == WeaponType::LASERTURRET)
+    if (type == WeaponType::DYNAMITE || !HandWeapon::Find(type))
         throw std::out_of_range(fmt::format("weaponType: {} cannot be made golden", EnumName(type)));
     const WeaponConfiguration::Weapon* weapon = Configuration().Find(type);
     return weapon ? weapon->goldCost : kFallbackCost;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/weapons/weapon_configuration.h"
+#include "core/parameters/weapon_configuration.h"
 #include "engine/scene/component.h"
 
 class AnimatorController;
@@ -14,7 +14,7 @@ enum class WeaponAnimationType;
 class WeaponManager : public Component {
 public:
     /// The last level that the screens sell, and that the configuration has stats for.
-    static constexpr int kMaxLevel = 15;
+    static constexpr int kMaxLevel = WeaponConfiguration::kMaxLevel;
     static constexpr int kLevelsPerStar = 5;
 
     Event<WeaponType> OnDiscoverWeapon;
@@ -25,13 +25,15 @@ public:
     Event<WeaponType> OnWeaponGoldenDown;
     Event<> OnWeaponStarChanged;
 
+    // Filled for every hand weapon from `templates/weapons/`, where its files are named after its type.
     std::map<WeaponType, Ref<WeaponBase>> Weapons;
     /// What pedestals and screens show of a weapon.
     std::map<WeaponType, Ref<Object>> WeaponPlaceholders;
     std::map<WeaponType, Ref<Object>> WeaponGoldenPlaceholders;
     std::map<WeaponType, EWeaponRarity> WeaponRarity;
-    std::map<WeaponAnimationType, Ref<AnimatorController>> AnimatorForWeapon;
+    /// By rarity, then by type.
     std::vector<WeaponType> InventoryWeaponOrder;
+    std::map<WeaponAnimationType, Ref<AnimatorController>> AnimatorForWeapon;
 
     /// Empty for a type that has no template.
     Ref<WeaponBase> GetWeaponTemplate(WeaponType type) const;
@@ -64,6 +66,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void OnLoaded() override;
     void OnCreate() override;
 
     Ref<Material> m_regularWeaponMaterial;

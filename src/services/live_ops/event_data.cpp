@@ -1,6 +1,7 @@
 #include "services/live_ops/event_data.h"
 
 #include "core/items/currency.h"
+#include "core/parameters/weapon_configuration.h"
 #include "core/shortcuts.h"
 #include "economy/rewards/currency_rewards.h"
 #include "economy/rewards/free_use_rewards.h"
@@ -32,10 +33,9 @@ RewardPtr MakeCounted(std::string_view code, int amount) {
 }
 
 RewardPtr MakeWeapon(std::string_view name, int levels) {
-    using enum WeaponType;
     const std::optional<WeaponType> type = ParseEnum<WeaponType>(name);
     // These have no place in the inventory.
-    if (!type || type == DYNAMITE || type == BULLETTURRET || type == LASERTURRET)
+    if (!type || type == WeaponType::DYNAMITE || !HandWeapon::Find(*type))
         return nullptr;
     if (levels >= kLevelsForKeeps)
         return std::make_shared<RewardWeapon>(*type);

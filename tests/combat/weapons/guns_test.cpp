@@ -155,8 +155,8 @@ TEST_F(GunTest, ALauncherWithoutLevelStatsHasTheBlastOfLevelZero) {
         const std::vector zombies{AddZombie({0, 0, 6}), AddZombie({2, 0, 6}), AddZombie({3.6f, 0, 6})};
         Mount(name)->ShootNPC(zombies[0], 1);
         RunSeconds(1.5);
-        EXPECT_FLOAT_EQ(Wound(zombies[0]), 2);
-        EXPECT_FLOAT_EQ(Wound(zombies[1]), 2);
+        EXPECT_FLOAT_EQ(Wound(zombies[0]), 1);
+        EXPECT_FLOAT_EQ(Wound(zombies[1]), 1);
         EXPECT_EQ(Wound(zombies[2]), 0);
         for (const ZombiePtr& zombie : zombies)
             Shortcuts::Get<CrowdController>()->UnregisterZombie(*zombie, true);

@@ -45,7 +45,7 @@ TEST_F(WeaponBaseTest, ThePreviewFollowsTheTemplateAndItsOwnPercentages) {
 
 TEST_F(WeaponBaseTest, EveryHandWeaponIsCompleteAndFiresAtEveryTierAndInGold) {
     for (const WeaponType type : EnumValues<WeaponType>()) {
-        if (type > BANANA)
+        if (!HandWeapon::Find(type))
             continue;
         SCOPED_TRACE(EnumName(type));
         ASSERT_TRUE(Manager().WeaponPlaceholders[type] && Manager().WeaponGoldenPlaceholders[type]);

@@ -16,7 +16,7 @@ protected:
 TEST_F(WeaponManagerTest, EveryHandWeaponHasPricesAndStatsForAllItsLevels) {
     for (const WeaponType type : EnumValues<WeaponType>()) {
         const WeaponConfiguration::Weapon* weapon = Weapons().Configuration().Find(type);
-        ASSERT_EQ(weapon != nullptr, type <= BANANA) << EnumName(type);
+        ASSERT_EQ(weapon != nullptr, HandWeapon::Find(type) != nullptr) << EnumName(type);
         if (!weapon)
             continue;
         EXPECT_EQ(weapon->upgradeCosts.size(), 15u);
@@ -43,6 +43,13 @@ TEST_F(WeaponManagerTest, ABrokenConfigurationHasNoRecordsAtAll) {
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(Weapons().Configuration().Find(RIFLE), nullptr);
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("WeaponConfiguration")));
+}
+
+TEST_F(WeaponManagerTest, AWeaponWithoutItsFiguresIsNamedAtStart) {
+    std::string text = Parameters().WeaponConfiguration.DefaultValue();
+    text.replace(text.find("\"uzi\""), 5, "\"uzy\"");
+    Parameters().WeaponConfiguration.SetDefaultValue(text);
+    EXPECT_THAT(WeaponConfiguration::Shipped, testing::ThrowsMessage<AssetError>(testing::HasSubstr("\"uzi\" needs")));
 }
 
 TEST_F(WeaponManagerTest, ProgressIsAnnouncedOnceAndStarsComeEveryFifthLevel) {
