@@ -38,8 +38,8 @@ public:
     /// Without a check or a price.
     void SetUpgradeLevel(EUpgradeType type, int newLevel);
 
-    /// What the current level is worth, such as the player's speed. Throws for damage and fire rate, whose worth depends
-    /// on the weapon.
+    /// What the current level is worth, such as the player's speed. Throws for damage and fire rate, whose worth
+    /// depends on the weapon.
     float GetUpgradeValue(EUpgradeType type) const { return GetUpgradeValue(type, GetUpgradeLevel(type)); }
     float GetUpgradeValue(EUpgradeType type, int level) const;
 
