@@ -6,6 +6,7 @@
 #include "core/states/game_state_manager.h"
 #include "core/states/lobby_floor.h"
 #include "engine/base/time.h"
+#include "world/base/section.h"
 #include "world/tutorial/ftue_guide.h"
 
 namespace {
@@ -15,8 +16,11 @@ constexpr float kSecondsBeforePaying = 0.5f;
 } // namespace
 
 void Visit::OnContact(const Collider& other) {
-    if (!IsPlayer(other))
-        return;
+    if (IsPlayer(other))
+        Renew();
+}
+
+void Visit::Renew() {
     m_counts = true;
     m_hasBegun = false;
     m_seconds = 0;
@@ -31,10 +35,10 @@ bool Visit::Counts(const Collider& other, bool isOnOffer) {
         return false;
     const bool isLed = FTUEGuide::HasLedTo(Shortcuts::Get<PlayerController>()->CurrentPosition());
     if (isLed && !m_isLed)
-        OnContact(other);
+        Renew();
     m_isLed = isLed;
 
-    if (!isOnOffer || !IsGoodMoment()) {
+    if (!isOnOffer || !IsGoodMoment() || IsSpringingUp()) {
         m_counts = isLed;
         m_seconds = 0;
         return false;
@@ -48,4 +52,9 @@ bool Visit::IsGoodMoment() const {
     const bool isFighting = Shortcuts::GameStateManager().State() == EGameState::INGAME;
     const bool isShooting = isFighting && player.CurrentInfo() && !player.PreventShoot.HasToken();
     return LobbyFloor::IsPlayerFree() && (m_what == To::Sign || !isShooting);
+}
+
+bool Visit::IsSpringingUp() const {
+    const Ref<Section> section = m_spot.GetComponentInParent<Section>();
+    return section && section->IsSpringingUp();
 }

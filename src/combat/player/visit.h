@@ -1,10 +1,11 @@
 #pragma once
 
 class Collider;
+class Component;
 
 /// The player's contact with a spot on the floor that serves him: a shop, a room's pad, a broken gate. It counts if it
-/// comes at a good moment. Where a bad one finds the player, he has to leave and come back, unless the tutorial's arrow
-/// points there:
+/// comes at a good moment, and if the player came to the spot rather than the spot to him. Otherwise he has to leave
+/// and come back, unless the tutorial's arrow points there:
 ///
 ///     void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
 ///     void OnTriggerStay(Collider& other) override { if (m_visit.Begins(other, IsOpen())) Welcome(); }
@@ -19,17 +20,21 @@ public:
         /// nothing.
         Till,
     };
-    explicit Visit(To what) : m_what(what) {}
+    Visit(const Component& spot, To what) : m_spot(spot), m_what(what) {}
 
     void OnContact(const Collider& other);
     /// Whether the spot serves him in this step. `isOnOffer` tells whether it has anything for him.
     bool Counts(const Collider& other, bool isOnOffer = true);
     /// Whether it serves him from this step on.
     bool Begins(const Collider& other, bool isOnOffer = true);
+    /// Serves a player who is still on the spot as if he had just come.
+    void Renew();
 
 private:
     bool IsGoodMoment() const;
+    bool IsSpringingUp() const;
 
+    const Component& m_spot;
     To m_what;
     bool m_counts = false;
     bool m_hasBegun = false;

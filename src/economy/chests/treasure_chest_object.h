@@ -65,5 +65,5 @@ private:
     bool m_isDroneModuleReward = false; ///< Drone parts, drawn as it opens, take that one's place.
     bool m_enableCurrencyGain = true;
     bool m_openDirectlyWithoutPopup = false;
-    Visit m_visit{Visit::To::Screen};
+    Visit m_visit{*this, Visit::To::Screen};
 };

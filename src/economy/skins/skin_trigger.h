@@ -29,5 +29,5 @@ private:
     Vec3 m_baseScale{1};
     bool m_isEnabled = true;
     Tween m_scaleTween;
-    Visit m_visit{Visit::To::Screen};
+    Visit m_visit{*this, Visit::To::Screen};
 };

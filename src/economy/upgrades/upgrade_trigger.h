@@ -41,6 +41,8 @@ protected:
     virtual void OnSectionUnlocked(Section& /*section*/) {}
 
     void HideScreen() const;
+    /// Opens the screen again for a player who is still in the circle, unless something else has come up meanwhile.
+    void Reopen() { m_visit.Renew(); }
     /// For a spot with nothing left to sell: its collider goes off, and its circle goes for good.
     void RemoveCircle(bool animated);
 
@@ -56,5 +58,5 @@ private:
 
     std::optional<Color> m_originalCircleColor;
     Tween m_circleTween;
-    Visit m_visit{Visit::To::Screen};
+    Visit m_visit{*this, Visit::To::Screen};
 };

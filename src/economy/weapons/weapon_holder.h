@@ -47,6 +47,6 @@ private:
     Ref<Object> m_weaponTransform;
     Vec3 m_baseScale{1};
     bool m_canSwitch = true;
-    Visit m_visit{Visit::To::Screen};
+    Visit m_visit{*this, Visit::To::Screen};
     Tween m_pop;
 };

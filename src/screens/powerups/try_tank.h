@@ -28,6 +28,6 @@ private:
     Ref<UIView> m_uiView;
     Ref<RewardedAdButton> m_rewardedAdButton;
     bool m_spawned = false;
-    Visit m_visit{Visit::To::Sign};
+    Visit m_visit{*this, Visit::To::Sign};
     Tween m_scaling;
 };

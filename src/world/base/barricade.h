@@ -77,5 +77,5 @@ private:
     std::size_t m_plankIndex = 0;               ///< Of the next to break.
     Ref<HealthBar> m_healthBar;
     Tween m_refreshVisualSequence;
-    Visit m_visit{Visit::To::Till};
+    Visit m_visit{*this, Visit::To::Till};
 };

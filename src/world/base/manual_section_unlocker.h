@@ -48,5 +48,5 @@ private:
     Ref<Section> m_section;
     Ref<SectionBuildView> m_sectionBuildView;
     Vec3 m_canvasScale{1};
-    Visit m_visit{Visit::To::Sign};
+    Visit m_visit{*this, Visit::To::Sign};
 };

@@ -130,7 +130,7 @@ void Section::UnlockSection() {
     Audio::Play("Unlock_Section");
     Haptics::Play(HapticPreset::Selection);
 
-    Tween::Scale(Owner(), 1, kUnlockSeconds).From(0).Ease(Ease::OutBack);
+    m_growth = Tween::Scale(Owner(), 1, kUnlockSeconds).From(0).Ease(Ease::OutBack);
     for (const Ref<Object>& object : m_objectsToDisableOnUnlock)
         Tween::Scale(object, 0, kUnlockSeconds).OnComplete([object] { object->SetActive(false); });
 

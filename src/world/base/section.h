@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/tween.h"
 #include "engine/scene/component.h"
 
 /// A part of the base that is bought with coins. Its object, and so all that is in it, is inactive until then.
@@ -36,6 +37,8 @@ public:
     void UnlockSection();
     void UpdateSaveData();
     void SetHidden(bool hidden);
+    /// Whether it has just been bought, and still grows to its size.
+    bool IsSpringingUp() const { return m_growth.IsActive(); }
 
 private:
     void Describe(Fields& fields) override;
@@ -46,4 +49,5 @@ private:
     std::string m_uniqueId;
     int m_cost = 0;
     std::vector<Ref<Object>> m_objectsToDisableOnUnlock;
+    Tween m_growth;
 };

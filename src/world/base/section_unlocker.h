@@ -70,5 +70,5 @@ private:
 
     Ref<SectionUnlocker> m_sectionUnlocker;
     float m_timeInTrigger = 0;
-    Visit m_visit{Visit::To::Till};
+    Visit m_visit{*this, Visit::To::Till};
 };

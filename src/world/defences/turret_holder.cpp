@@ -1,13 +1,11 @@
 #include "world/defences/turret_holder.h"
 
-#include "combat/player/is_player.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/time/behaviour_ext.h"
 #include "engine/assets/fields.h"
-#include "engine/physics/collider.h"
 #include "screens/upgrades/turret_upgrade_button.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view.h"
@@ -63,11 +61,7 @@ void TurretHolder::UpgradeTurret(int price) {
         Report("Fully_Upgraded");
         return;
     }
-    BehaviourExt::InvokeAfter(this, kReopenSeconds, [this] {
-        // By now a level may have started, or a quick second tap may have bought the last upgrade.
-        if (m_isEnabled && !IsAtLastLevel())
-            OnPlayerEnter();
-    });
+    BehaviourExt::InvokeAfter(this, kReopenSeconds, [this] { Reopen(); });
 }
 
 void TurretHolder::Describe(Fields& fields) {
@@ -93,21 +87,7 @@ void TurretHolder::OnStart() {
     GameParametersParser::FollowTurretValues({this, &TurretHolder::SetUpTurret});
 }
 
-void TurretHolder::OnTriggerEnter(Collider& other) {
-    if (IsPlayer(other))
-        m_isInTrigger = true;
-    DefenderHolder::OnTriggerEnter(other);
-}
-
-void TurretHolder::OnTriggerExit(Collider& other) {
-    if (IsPlayer(other))
-        m_isInTrigger = false;
-    DefenderHolder::OnTriggerExit(other);
-}
-
 void TurretHolder::OnPlayerEnter() {
-    if (!m_isInTrigger)
-        return;
     if (const Ref<UIView> view = UIViewManager::ShowView(m_upgradeScreenName))
         view->GetComponentInChildren<TurretUpgradeButton>()->Setup(this, false);
 }

@@ -26,8 +26,6 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
     void OnPlayerEnter() override;
     bool IsAtLastLevel() const;
     /// Sends "Turret_<what>:<type><detail>:<level index>".
@@ -38,6 +36,5 @@ private:
     ::WeaponType m_weaponType = ::WeaponType::BULLETTURRET;
     std::vector<Ref<Turret>> m_turretTemplates;
 
-    bool m_isInTrigger = false;
     Ref<Turret> m_currentTurret;
 };

@@ -30,5 +30,5 @@ private:
     Ref<Image> m_progressImage;
     Ref<TranslateTMP> m_levelText;
     Tween m_scaling;
-    Visit m_visit{Visit::To::Screen};
+    Visit m_visit{*this, Visit::To::Screen};
 };
