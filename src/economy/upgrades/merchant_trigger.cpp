@@ -11,7 +11,7 @@ REGISTER_COMPONENT(MerchantTrigger);
 namespace {
 
 constexpr std::string_view kHidden = "Hidden";
-constexpr float kSunkenStall = -1.5f; ///< Metres.
+constexpr float kSunkenStall = -3.6f; ///< Metres, so that its sign and awning are below the floor too.
 constexpr float kSinkSeconds = 0.5f;
 
 } // namespace

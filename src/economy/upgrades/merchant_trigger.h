@@ -4,8 +4,8 @@
 
 class Animator;
 
-/// A shopping circle with a shopkeeper, who ducks out of sight while a level is played. His stall sinks to half its
-/// height then, or it would hide a player who fights behind it.
+/// A shopping circle with a shopkeeper, who ducks out of sight while a level is played. His stall sinks into the floor
+/// then, or it would hide a player who fights behind it. Its low counter stays.
 class MerchantTrigger : public UpgradeTrigger {
 protected:
     void Describe(Fields& fields) override;
