@@ -14,6 +14,7 @@
 #include <fnmatch.h>
 #include <gtest/gtest.h>
 #include <map>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -79,10 +80,21 @@ std::vector<std::string> SelectedTests() {
     return names;
 }
 
+/// Ends this process, together with all that it has started, once its time is up or the runner is gone.
+void LimitLife(unsigned seconds) {
+    setpgid(0, 0);
+    std::signal(SIGALRM, [](int) {
+        std::signal(SIGALRM, SIG_DFL);
+        kill(0, SIGALRM);
+    });
+    prctl(PR_SET_PDEATHSIG, SIGALRM);
+    alarm(seconds);
+}
+
 [[noreturn]] void RunInChild(const RunningTest& test, const Options& options) {
     dup2(fileno(test.output), STDOUT_FILENO);
     dup2(fileno(test.output), STDERR_FILENO);
-    alarm(options.timeout);
+    LimitLife(options.timeout);
     GTEST_FLAG_SET(filter, test.name);
     const int status = RUN_ALL_TESTS();
     std::exit(status == 0 && testing::UnitTest::GetInstance()->successful_test_count() == 0 ? kSkippedStatus : status);
