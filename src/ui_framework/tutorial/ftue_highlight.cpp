@@ -22,7 +22,8 @@ constexpr float kMaxTextWidth = 900;
 constexpr float kTextClearance = 1.1f;
 constexpr float kArrowRoom = 260; ///< What an arrow needs over the hole; with less it points from below.
 constexpr float kFrameInset = 22; ///< From the edge of the hole.
-constexpr Vec2 kBackingPadding{28, 36};
+constexpr Vec2 kBackingPadding{48, 40};
+constexpr float kBackingMargin = 12; ///< To the edge of the screen.
 
 Rect Grown(const Rect& rect, Vec2 area) {
     const float by = kGrowth * std::max(area.x, area.y);
@@ -184,8 +185,9 @@ void FTUEHighlight::KeepFrameOnScreen() {
 
 void FTUEHighlight::KeepTextOnScreen() {
     RectTransform& text = RectTransform::Of(m_text->Owner());
-    const float half = text.Width() * kTextClearance / 2;
+    const float clearHalf = text.Width() * kTextClearance / 2;
     text.SetWidth(std::min(m_text->PreferredWidth(), kMaxTextWidth));
+    const float half = std::max(clearHalf, text.Width() / 2 + kBackingPadding.x + kBackingMargin);
     text.SetAnchoredPosition(m_textHome);
 
     const Rect area = Overlay().LocalRect();
