@@ -16,7 +16,6 @@ REGISTER_COMPONENT(FloorSign);
 
 namespace {
 
-constexpr float kOverhang = 60; ///< Canvas units that a label, a badge or a close button stands out by.
 constexpr float kFadeSeconds = 0.12f;
 
 constexpr float kFaintSign = 0.2f;
@@ -42,6 +41,10 @@ bool IsSteering() {
 
 } // namespace
 
+void RailCover::Describe(Fields& fields) {
+    fields.Optional("m_margin", m_margin);
+}
+
 void RailCover::OnCreate() {
     m_view = GetComponentInParent<UIView>();
 }
@@ -62,14 +65,14 @@ bool RailCover::AnyReaches(Object& target) {
     if (std::ranges::none_of(covers, isShowing))
         return false;
     const Rect pixels = RectTransform::Of(target).ScreenRect();
-    const float margin = kOverhang * target.GetComponentInParent<Canvas>()->ScaleFactor();
+    const float scale = target.GetComponentInParent<Canvas>()->ScaleFactor();
     const Ref<UIView> ownView = target.GetComponentInParent<UIView>();
     return std::ranges::any_of(covers, [&](const Ref<RailCover>& cover) {
         if (!isShowing(cover) || cover->m_view == ownView)
             return false;
         const Rect panel = RectTransform::Of(cover->Owner()).ScreenRect();
         const Vec2 gap = glm::max(panel.min - pixels.max, pixels.min - panel.max);
-        return std::max(gap.x, gap.y) < margin;
+        return std::max(gap.x, gap.y) < cover->m_margin * scale;
     });
 }
 

@@ -18,10 +18,12 @@ public:
     static bool AnyReaches(Object& target);
 
 private:
+    void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
+    float m_margin = 60; ///< Canvas units that a label, a badge or a close button stands out by.
     Ref<UIView> m_view;
 };
 
