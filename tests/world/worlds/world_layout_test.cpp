@@ -17,6 +17,7 @@
 #include "screens/powerups/try_tank.h"
 #include "support/level_test.h"
 #include "world/base/barricade.h"
+#include "world/base/manual_section_unlocker.h"
 #include "world/base/room.h"
 #include "world/base/section.h"
 #include "world/base/section_unlocker.h"
@@ -259,38 +260,55 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
     }
 }
 
-// The player is served where he passes, so no screen opens on the straight way to what he wants to buy.
-TEST_F(WorldLayout, NoShopLiesOnTheWayFromAGateOrADoorToARoomsPad) {
+// The player is served where he passes, so no screen opens on the straight way to what he wants to buy. A chest's
+// covers everything, so that one opens on no way at all.
+TEST_F(WorldLayout, NoShopLiesOnTheWayToARoomsPadAndNoChestOnAnyWay) {
     ForEveryStage([] {
         const WorldLevel& world = *Manager().CurrentWorldInstance();
         std::vector<Vec3> starts{world.SpawnTransform()->Position()};
-        std::vector<Ref<SectionUnlocker>> pads;
+        struct Goal {
+            std::string path;
+            Vec3 place;
+            bool isPad = false;
+        };
+        std::vector<Goal> goals;
         for (const Ref<SectionUnlocker>& pad : world.GetComponentsInChildren<SectionUnlocker>(Inactive::Include)) {
             if (pad->Owner().IsActive())
-                pads.push_back(pad);
+                goals.push_back({pad->Owner().Path(), pad->Position(), true});
             else
-                starts.push_back(pad->Position() + pad->Owner().Forward() * 3.0f);
+                starts.push_back(pad->Position() + pad->Owner().Forward() * 2.0f);
         }
         for (const Ref<Barricade>& gate : world.GetComponentsInChildren<Barricade>())
             starts.push_back(gate->Position() - gate->Owner().Forward() * 1.5f);
+        const auto add = [&]<class Spot>(std::type_identity<Spot>) {
+            for (const Ref<Spot>& spot : world.GetComponentsInChildren<Spot>())
+                goals.push_back(
+                    {spot->Owner().Path(), Math::Flat(spot->template GetComponent<Collider>()->WorldCentre())});
+        };
+        add(std::type_identity<UpgradeTrigger>());
+        add(std::type_identity<ManualSectionUnlocker>());
+        add(std::type_identity<MerchantTrigger>());
 
         for (const Ref<SphereCollider>& circle : world.GetComponentsInChildren<SphereCollider>()) {
             if (!circle->GetComponent<MerchantTrigger>() && !circle->GetComponent<SkinTrigger>() &&
                 !circle->GetComponent<TreasureChestObject>())
                 continue;
+            const bool isChest = static_cast<bool>(circle->GetComponent<TreasureChestObject>());
             const auto isClear = [&](Vec3 point) {
-                const float reach = circle->WorldBounds().Size().x / 2 + kBodyRadius;
+                // Nobody walks quite straight.
+                const float reach = circle->WorldBounds().Size().x / 2 + kBodyRadius + (isChest ? 0.3f : 0);
                 return glm::distance(Math::Flat(point), Math::Flat(circle->WorldCentre())) > reach;
             };
-            for (const Ref<SectionUnlocker>& pad : pads) {
+            for (const auto& [path, end, isPad] : goals) {
+                if (!isPad && !isChest)
+                    continue;
                 for (const Vec3& start : starts) {
-                    const bool isOneRoom = std::ranges::any_of(Rooms(), [&](const Ref<Room>& room) {
-                        return room->Covers(start) && room->Covers(pad->Position());
-                    });
-                    EXPECT_TRUE(!isOneRoom || !AllAlong(start, pad->Position(), PlayerFits) || !isClear(start) ||
-                                AllAlong(start, pad->Position(), isClear))
-                        << circle->Owner().Path() << " on the way to " << pad->Owner().Name() << " from " << start.x
-                        << ", " << start.z;
+                    const bool isOneRoom = std::ranges::any_of(
+                        Rooms(), [&](const Ref<Room>& room) { return room->Covers(start) && room->Covers(end); });
+                    EXPECT_TRUE(!isOneRoom || !AllAlong(start, end, PlayerFits) || !isClear(start) ||
+                                AllAlong(start, end, isClear))
+                        << circle->Owner().Path() << " on the way to " << path << " from " << start.x << ", "
+                        << start.z;
                 }
             }
         }
