@@ -234,17 +234,28 @@ TEST_F(Lobby, AFloorSignGrowsFaintOnlyWhereAButtonOrASheetLiesOnIt) {
     EXPECT_EQ(floor->Find("Free")->GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 
-TEST_F(Lobby, TheGunsmithsCircleCanBeReadOnANarrowScreenAsAWorldBegins) {
+TEST_F(Lobby, NoPlaceInTheRailsLiesOnTheGunsmithsCircleAsAWorldBegins) {
     for (const int start : {10, 20, 30, 40, 50, 60}) {
         Shortcuts::LevelManager().SetCurrentLevelIndex(start);
         RestartGame();
         Boot();
-        Screen::SetWindowSize({412, 960});
-        RunSeconds(2);
-        ASSERT_TRUE(Part("WheelOfFortuneButton", "Holder")->IsActive());
-        const Object& base = Shortcuts::Get<WorldManager>()->CurrentWorldInstance()->Owner();
-        const auto gunsmith = base.GetComponentInChildren<UpgradeWeaponMerchantTrigger>();
-        EXPECT_EQ(gunsmith->GetComponentInChildren<FloorSign>()->GetComponent<CanvasGroup>()->Alpha(), 1) << start;
+        const Ref<Object> rails = Spawn(R"json({
+            "template": "ui/view", "with": {"name": "Rails", "nameless": true, "startsHidden": false}, "children": [
+            {"repeat": 6, "name": "Left${n}", "template": "ui/rail_button", "with": {"side": "left", "place": "$n"}},
+            {"repeat": 6, "name": "Right${n}", "template": "ui/rail_button", "with": {"side": "right", "place": "$n"}}]})json");
+        RunSeconds(1);
+        const WorldManager& worlds = *Shortcuts::Get<WorldManager>();
+        const Ref<FloorSign> circle = worlds.CurrentWorldInstance()
+                                          ->GetComponentInChildren<UpgradeWeaponMerchantTrigger>()
+                                          ->GetComponentInChildren<FloorSign>();
+        for (const glm::ivec2& size : {glm::ivec2(412, 915), {360, 800}, {412, 960}, {540, 960}}) {
+            Screen::SetWindowSize(size);
+            RunFrames(2);
+            ASSERT_TRUE(OverFloor::FindOn(RectTransform::Of(*rails->Find("Right6")).ScreenRect()));
+            const Ref<OverFloor> button = circle->Cover();
+            EXPECT_FALSE(button) << "in world " << worlds.CurrentWorldDefinition()->AssetName() << ", at " << size.x
+                                 << "x" << size.y << ", under " << button->Owner().Path();
+        }
     }
 }
 

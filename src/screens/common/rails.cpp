@@ -90,16 +90,16 @@ void OverFloor::OnDisable() {
     std::erase_if(overFloor, [this](const Ref<OverFloor>& each) { return !each || each.Get() == this; });
 }
 
-std::optional<Rect> OverFloor::FindOn(const Rect& pixels) {
+Ref<OverFloor> OverFloor::FindOn(const Rect& pixels) {
     for (const Ref<OverFloor>& each : overFloor) {
         if (!each || !each->m_view || !each->m_view->IsVisible())
             continue;
         // A button may have faded away. Looking for that takes longest, so it comes last.
-        if (Rect place = RectTransform::Of(each->Owner()).ScreenRect();
-            Overlap(place, pixels) && CanvasWalk::StateOf(each->Owner(), CanvasWalk::For::Picture).alpha >= 0.5f)
-            return place;
+        if (Overlap(RectTransform::Of(each->Owner()).ScreenRect(), pixels) &&
+            CanvasWalk::StateOf(each->Owner(), CanvasWalk::For::Picture).alpha >= 0.5f)
+            return each;
     }
-    return std::nullopt;
+    return nullptr;
 }
 
 void RailPlace::OnUpdate() {
@@ -143,5 +143,5 @@ Rect FloorSign::Pixels() const {
 }
 
 void FloorSign::OnUpdate() {
-    Fade(*m_group, OverFloor::AnyLiesOn(Pixels()) ? kFaintSign : 1);
+    Fade(*m_group, Cover() ? kFaintSign : 1);
 }

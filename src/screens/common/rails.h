@@ -31,10 +31,8 @@ private:
 /// steers.
 class OverFloor : public CanvasElement {
 public:
-    /// Whether one that can be seen lies on that part of the screen, in pixels.
-    static bool AnyLiesOn(const Rect& pixels) { return FindOn(pixels).has_value(); }
-    /// The part of the screen that one takes which lies there.
-    static std::optional<Rect> FindOn(const Rect& pixels);
+    /// One that can be seen and lies on that part of the screen, in pixels.
+    static Ref<OverFloor> FindOn(const Rect& pixels);
 
 protected:
     void OnCreate() override;
@@ -68,6 +66,8 @@ class FloorSign : public Component {
 public:
     /// Whether one lies under that part of the screen, in pixels.
     static bool AnyLiesUnder(const Rect& pixels);
+    /// What makes it faint, if anything does.
+    Ref<OverFloor> Cover() const { return OverFloor::FindOn(Pixels()); }
 
 private:
     void Describe(Fields& fields) override;

@@ -108,8 +108,9 @@ void ThreatDetectionArrow::StepAside() {
     const float width = RectTransform::Of(Owner()).Width();
     Vec3 position = Owner().LocalPosition();
     const float inward = position.x > _parentRect->LocalRect().Centre().x ? -1.f : 1.f;
-    if (const std::optional<Rect> button = OverFloor::FindOn(RectTransform::Of(Owner()).ScreenRect())) {
-        const float edge = _parentRect->ScreenToLocal(inward > 0 ? button->max : button->min).x;
+    if (const Ref<OverFloor> button = OverFloor::FindOn(RectTransform::Of(Owner()).ScreenRect())) {
+        const Rect place = RectTransform::Of(button->Owner()).ScreenRect();
+        const float edge = _parentRect->ScreenToLocal(inward > 0 ? place.max : place.min).x;
         position.x = edge + inward * (width / 2 + kButtonGap);
     }
     // The arrows before it keep their places.
