@@ -3,6 +3,7 @@
 #include "contact_sheet.h"
 #include "driver.h"
 #include "engine/animation/animator_controller.h"
+#include "engine/assets/document.h"
 #include "engine/render/material.h"
 #include "engine/render/model.h"
 
@@ -67,6 +68,17 @@ void PoseFigure(ContactSheet::Subject& subject) {
         Pose(subject, "people/showcase", "Default", 0);
 }
 
+/// The files of an asset folder, each followed by its variants.
+std::vector<std::string> ListWithVariants(std::string_view folder) {
+    std::vector<std::string> names;
+    for (const std::string& name : Assets::List(folder)) {
+        names.push_back(name);
+        for (const std::string& variant : Document::Variants(fmt::format("{}/{}.json", folder, name)))
+            names.push_back(fmt::format("{}_{}", name, variant));
+    }
+    return names;
+}
+
 void DrawSheet(Driver&, Arguments& arguments) {
     std::string folder = arguments.Word();
     const std::string file = arguments.Word();
@@ -85,7 +97,7 @@ void DrawSheet(Driver&, Arguments& arguments) {
         folder.erase(0, folder.find('/') + 1);
 
     ContactSheet sheet(options.view);
-    for (const std::string& name : Assets::List(ofMaterials ? Material::kFolder : Model::kFolder)) {
+    for (const std::string& name : ListWithVariants(ofMaterials ? Material::kFolder : Model::kFolder)) {
         const bool partial = name.starts_with('_') || name.find("/_") != std::string::npos;
         if (!name.starts_with(folder) || partial || name.find(options.only) == std::string::npos)
             continue;

@@ -39,6 +39,22 @@ const TypeInfo& ClassOf(const Reader& reader, std::string_view folder, const std
     return *candidates.front();
 }
 
+void CheckOne(const std::string& name) {
+    std::string_view folder;
+    for (const TypeInfo* type : AssetTypes()) {
+        if (type->folder.size() > folder.size() && name.starts_with(std::string(type->folder) + "/"))
+            folder = type->folder;
+    }
+    const std::string below = name.substr(name.find('/') + 1);
+    if (!folder.empty()) {
+        Assets::LoadAsset(folder, name.substr(folder.size() + 1), typeid(Asset));
+    } else if (name.starts_with("scenes/")) {
+        Scenes::Unload(Lifecycle::Get().BuildScene(below));
+    } else {
+        Assets::Template(name.starts_with("templates/") ? below : name);
+    }
+}
+
 } // namespace
 
 void AssetStore::Open(std::vector<fs::path> folders) {
@@ -144,19 +160,9 @@ void Check(const std::string& name) {
     // These two folders hold plain documents, which their readers check.
     if (name.starts_with("streaming/") || name.starts_with("resources/") || Document::IsPartial(name + ".json"))
         return;
-    std::string_view folder;
-    for (const TypeInfo* type : AssetTypes()) {
-        if (type->folder.size() > folder.size() && name.starts_with(std::string(type->folder) + "/"))
-            folder = type->folder;
-    }
-    const std::string below = name.substr(name.find('/') + 1);
-    if (!folder.empty()) {
-        LoadAsset(folder, name.substr(folder.size() + 1), typeid(Asset));
-    } else if (name.starts_with("scenes/")) {
-        Scenes::Unload(Lifecycle::Get().BuildScene(below));
-    } else {
-        Template(name.starts_with("templates/") ? below : name);
-    }
+    CheckOne(name);
+    for (const std::string& variant : Document::Variants(name + ".json"))
+        CheckOne(fmt::format("{}_{}", name, variant));
 }
 
 std::vector<std::string> CheckAll() {

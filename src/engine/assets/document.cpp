@@ -152,6 +152,22 @@ Json ReadFrom(std::span<const std::filesystem::path> folders, const std::string&
     throw AssetError(fmt::format("{}: there is no such asset to patch", file));
 }
 
+/// A file that exists, and the name of the variant that is wanted of it, if any.
+struct Source {
+    std::string file;
+    std::string variant;
+};
+
+/// Where there is no file "uzi_2.json", that is the variant "2" of "uzi.json".
+Source FindSource(const std::string& file) {
+    const auto mark = file.rfind('_');
+    if (g_parsed.contains(file) || Assets::Locate(file) || mark == file.npos)
+        return {file, {}};
+    const auto end = file.rfind('.');
+    std::string base = file.substr(0, mark) + file.substr(end);
+    return Assets::Locate(base) ? Source{std::move(base), file.substr(mark + 1, end - mark - 1)} : Source{file, {}};
+}
+
 const Json& Parsed(const std::string& file) {
     if (const auto found = g_parsed.find(file); found != g_parsed.end())
         return found->second;
@@ -184,12 +200,16 @@ ChildEntry FindChild(Json& parent, std::string_view name, bool anyDepth) {
 /// Expands the values of one file, under one set of parameters.
 class Expander {
 public:
-    Expander(std::string file, int depth) : m_file(std::move(file)), m_depth(depth) {}
+    Expander(Source source, int depth)
+        : m_file(std::move(source.file)), m_variant(std::move(source.variant)), m_depth(depth) {}
 
-    Json ExpandFile(const Json& arguments) {
+    Json ExpandFile(Json arguments) {
         if (m_depth > kMaxTemplateDepth)
             Fail("the template contains itself");
         const Json& document = Parsed(m_file);
+        const bool isOwnVariant = document.contains("variants") && document["variants"].contains(m_variant);
+        if (isOwnVariant)
+            arguments.update(document["variants"][m_variant]);
         if (const auto declared = document.find("params"); declared != document.end()) {
             for (const auto& [name, fallback] : declared->items())
                 m_parameters[name] = arguments.contains(name) ? arguments[name] : Expand(fallback);
@@ -198,11 +218,22 @@ public:
             if (!m_parameters.contains(name))
                 Fail(fmt::format("there is no parameter \"{}\"", name));
         }
-        return document.is_object() ? ExpandObject(document, {"params", "partial"}) : Expand(document);
+        if (!m_variant.empty() && !isOwnVariant)
+            return ExpandRoot(OnVariantOfTemplate(document));
+        return document.is_object() ? ExpandRoot(document) : Expand(document);
     }
 
 private:
     [[noreturn]] void Fail(std::string_view problem) const { throw AssetError(fmt::format("{}: {}", m_file, problem)); }
+
+    Json OnVariantOfTemplate(Json document) const {
+        if (!document.contains("template"))
+            Fail(fmt::format("there is no variant \"{}\"", m_variant));
+        document["template"] = fmt::format("{}_{}", document["template"].get<std::string>(), m_variant);
+        return document;
+    }
+
+    Json ExpandRoot(const Json& document) const { return ExpandObject(document, {"params", "variants", "partial"}); }
 
     Json Expand(const Json& value) const {
         if (value.is_string())
@@ -285,7 +316,8 @@ private:
 
         Json result;
         try {
-            result = Expander(Document::TemplateFile(name.get<std::string>()), m_depth + 1).ExpandFile(arguments);
+            const std::string file = Document::TemplateFile(name.get<std::string>());
+            result = Expander(FindSource(file), m_depth + 1).ExpandFile(arguments);
         } catch (const AssetError& error) {
             Fail(error.what());
         }
@@ -369,6 +401,7 @@ private:
     }
 
     std::string m_file;
+    std::string m_variant;
     int m_depth;
     Parameters m_parameters;
 };
@@ -378,15 +411,29 @@ private:
 namespace Document {
 
 Json Load(const std::string& file) {
-    return Expander(file, 0).ExpandFile(Json::object());
+    return Expander(FindSource(file), 0).ExpandFile(Json::object());
 }
 
 std::string TemplateFile(std::string_view name) {
     std::string file = fmt::format("templates/{}.json", name);
     std::string elsewhere = fmt::format("{}.json", name);
-    if (g_parsed.contains(file))
+    if (g_parsed.contains(file) || Assets::Locate(file))
         return file;
-    return !Assets::Locate(file) && Assets::Locate(elsewhere) ? elsewhere : file;
+    return Assets::Locate(elsewhere) || !FindSource(elsewhere).variant.empty() ? elsewhere : file;
+}
+
+std::set<std::string> Variants(const std::string& file) {
+    std::set<std::string> names;
+    const Json& document = Parsed(file);
+    if (!document.is_object())
+        return names;
+    if (const auto own = document.find("variants"); own != document.end()) {
+        for (const auto& [name, parameters] : own->items())
+            names.insert(name);
+    }
+    if (const std::string base = document.value("template", ""); !base.empty() && !Strings::Contains(base, "$"))
+        names.merge(Variants(FindSource(TemplateFile(base)).file));
+    return names;
 }
 
 bool IsPartial(const std::string& file) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <nlohmann/json_fwd.hpp>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -11,6 +12,8 @@ namespace Document {
 nlohmann::ordered_json Load(const std::string& file);
 /// The file that a template's name stands for.
 std::string TemplateFile(std::string_view name);
+/// The file's own variants and those of its template.
+std::set<std::string> Variants(const std::string& file);
 /// Whether the file works only as a piece of others.
 bool IsPartial(const std::string& file);
 /// Drops the parsed files.

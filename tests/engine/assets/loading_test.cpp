@@ -75,6 +75,22 @@ TEST_F(LoadingTest, TemplatesTakeParametersOverridesAndRepeats) {
     EXPECT_EQ(fence->Find("End")->GetComponent<Lever>()->colour.ToHex(), "#5ad64f80");
 }
 
+TEST_F(LoadingTest, AVariantIsAlsoOneOfTheFilesBuiltOnIt) {
+    WriteAsset("templates/flag.json", R"({"params": {"label": "plain", "colour": "go"},
+        "variants": {"gold": {"colour": "#ffcc00"}}, "Lever": {"label": "$label", "colour": "$colour"}})");
+    WriteAsset("templates/tall_flag.json", R"({"template": "flag", "with": {"label": "tall", "colour": "#0000ff"}})");
+    const auto flag = [](std::string_view name) { return Assets::Template(name)->GetComponent<Lever>(); };
+    EXPECT_EQ(flag("flag_gold")->label, "plain");
+    EXPECT_EQ(flag("tall_flag_gold")->label, "tall");
+    for (const char* golden : {"flag_gold", "tall_flag_gold"})
+        EXPECT_EQ(flag(golden)->colour.ToHex(), flag("flag_gold")->colour.ToHex());
+    EXPECT_NE(flag("tall_flag")->colour, flag("tall_flag_gold")->colour);
+    EXPECT_THROW(Assets::Template("tall_flag_silver"), AssetError);
+
+    WriteAsset("templates/pole.json", R"({"variants": {"gold": {"colour": 1}}})");
+    EXPECT_THAT(Assets::CheckAll(), testing::Contains(HasSubstr("there is no parameter \"colour\"")));
+}
+
 TEST_F(LoadingTest, ACopyRemapsWhatIsInsideItAndKeepsWhatIsOutside) {
     const auto room = Spawn(R"json({"children": [{"name": "Far", "Lever": {}},
         {"name": "A", "Lever": {"other": "B", "onPull": "B:Lever.SetMood(Angry)", "loot": [{"$type": "GoldLoot"}]},
