@@ -5,6 +5,7 @@
 #include "core/shortcuts.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/base/strings.h"
 #include "engine/render/texture.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/preview/ui_3d_image.h"
@@ -22,12 +23,35 @@ WeaponManager& Weapons() {
 
 void DailyDealsList::Describe(Fields& fields) {
     fields.Optional("Deals", Deals);
+    fields.Optional("WeaponDiscount", WeaponDiscount);
+}
+
+DailyDealTable DailyDealsList::AllDeals() const {
+    DailyDealTable all = Deals;
+    const auto isDealt = [this](WeaponType type) {
+        return std::ranges::any_of(Deals, [type](const auto& entry) {
+            return entry.second->DealType() == DailyDealType::WEAPON && entry.second->WeaponType() == type;
+        });
+    };
+    for (const WeaponType type : Weapons().InventoryWeaponOrder) {
+        if (WeaponDiscount > 0 && Weapons().GetWeaponTemplate(type)->GetUnlockCost() > 0 && !isDealt(type))
+            all.emplace_back(Strings::ToLower(EnumName(type)), DailyDeal::ForWeapon(type, WeaponDiscount));
+    }
+    return all;
 }
 
 void Codec<DailyDealTable>::Read(DailyDealTable& table, const Reader& reader) {
     table.clear();
     for (const std::string_view id : reader.Keys())
         Codec<DailyDeal>::Read(*table.emplace_back(id, std::make_shared<DailyDeal>()).second, reader.Member(id));
+}
+
+std::shared_ptr<DailyDeal> DailyDeal::ForWeapon(::WeaponType type, float discount) {
+    const auto deal = std::make_shared<DailyDeal>();
+    deal->m_dealType = DailyDealType::WEAPON;
+    deal->m_weaponType = type;
+    deal->m_discount = discount;
+    return deal;
 }
 
 void DailyDeal::Describe(Fields& fields) {

@@ -14,6 +14,8 @@ class DailyDeal {
 public:
     Event<> OnDealBought;
 
+    static std::shared_ptr<DailyDeal> ForWeapon(::WeaponType type, float discount);
+
     void InitDeal(std::string id) { m_dealId = std::move(id); }
     const std::string& DealId() const { return m_dealId; }
     DailyDealType DealType() const { return m_dealType; }
@@ -60,7 +62,11 @@ struct Codec<DailyDealTable> {
 
 class DailyDealsList : public SettingsAssetSingleton<DailyDealsList> {
 public:
+    /// Those of the file, and one for every other weapon that is sold for gems. It needs the weapon manager.
+    DailyDealTable AllDeals() const;
+
     DailyDealTable Deals;
+    float WeaponDiscount = 0; ///< Of the weapons that `Deals` leaves out. At 0 they are not dealt.
 
 private:
     void Describe(Fields& fields) override;

@@ -121,7 +121,7 @@ void DailyDealGenerator::Describe(Fields& fields) {
 }
 
 void DailyDealGenerator::OnCreate() {
-    m_allDealsList = Shortcuts::Get<DailyDealsList>()->Deals;
+    m_allDealsList = Shortcuts::Get<DailyDealsList>()->AllDeals();
     for (const auto& [id, deal] : m_allDealsList)
         deal->InitDeal(id);
     for (const std::shared_ptr<DealSaveData>& record : Shortcuts::SaveData().ActiveDailyDeals) {

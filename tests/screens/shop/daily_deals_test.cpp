@@ -17,9 +17,9 @@ constexpr const char* kShop = "IAPShopScreen";
 
 class DailyDeals : public ShopTest {
 protected:
-    void Stock(const std::vector<std::string>& deals) {
+    void Stock(const std::vector<std::string>& deals, std::string_view others = "") {
         WriteAsset("settings/daily_deals.json",
-                   fmt::format(R"({{"$type": "DailyDealsList", "Deals": {{{}}}}})", fmt::join(deals, ",")));
+                   fmt::format(R"({{"$type": "DailyDealsList", {} "Deals": {{{}}}}})", others, fmt::join(deals, ",")));
         Boot();
     }
     static std::string CoinPack(std::string_view id, float discount = 0) {
@@ -111,21 +111,24 @@ TEST_F(DailyDeals, APackIsRefusedInRedUntilItCanBePaidAndThenPaysOnceByTheWorlds
                                            "Sink hard_currency 20 purchase dailyDeal"));
 }
 
-TEST_F(DailyDeals, EveryWeaponForGemsHasADealAndEveryPacksDiscountIsTrue) {
+TEST_F(DailyDeals, AWeaponWithoutADealOfItsOwnIsDealtAtTheUsualDiscount) {
+    Stock({Weapon("UZI")}, R"("WeaponDiscount": 0.5,)");
+    for (const WeaponType type : {WeaponType::UZI, WeaponType::KATANA, WeaponType::DYNAMITE})
+        Weapons().DiscoverWeapon(type);
+    EXPECT_EQ(OpenShop(), (Ids{"UZI", "katana"}));
+    EXPECT_TRUE(Shows("-30%") && Shows("-50%"));
+}
+
+TEST_F(DailyDeals, EveryPacksDiscountIsTrue) {
     constexpr float kCoinsForAGem = 10;
-    std::set<WeaponType> dealt;
     int packs = 0;
     for (const auto& [id, deal] : Shortcuts::Get<DailyDealsList>()->Deals) {
-        if (deal->DealType() == DailyDealType::WEAPON) {
-            dealt.insert(deal->WeaponType());
+        if (deal->DealType() == DailyDealType::WEAPON)
             continue;
-        }
         ++packs;
         EXPECT_NEAR(deal->GetPrice(), deal->Quantity() / kCoinsForAGem * (1 - deal->GetDiscount()), 0.5) << id;
     }
     EXPECT_GE(packs, 6);
-    for (const WeaponType type : Weapons().InventoryWeaponOrder)
-        EXPECT_EQ(dealt.contains(type), Weapons().GetWeaponTemplate(type)->GetUnlockCost() > 0) << EnumName(type);
 }
 
 } // namespace
