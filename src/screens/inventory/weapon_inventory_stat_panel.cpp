@@ -79,7 +79,7 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
     WeaponDisplay::NameDamage(*m_damageLabel, weaponType, record.Level);
     m_damageText->SetText(std::to_string(damage));
     m_fireRateText->SetText(std::to_string(fireRate));
-    m_specialEffectText->SetTextFast(weapon.UIDescriptionKey, "");
+    m_specialEffectText->SetTextFast(weapon.UIDescriptionKey);
     WeaponSlot::ShowStars(m_stars, record.Level, animateStars);
 
     const UIView& popup = *m_slotPopup->GetUIView();
@@ -87,7 +87,7 @@ void WeaponInventoryStatPanel::UpdateStats(WeaponType weaponType, bool animateSt
         record.Unlocked && record.Level <= kLastComparedLevel && popup.IsVisible() && !popup.IsHiding();
     m_specialEffectTextComparator->Owner().Parent()->SetActive(compares);
     if (compares)
-        m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey, "");
+        m_specialEffectTextComparator->SetTextFast(weapon.UIDescriptionKey);
     ShowPower(record.Level, compares);
     ShowGain(*m_damageComparator, compares ? WeaponDisplay::Damage(weaponType, record.Level + 1) - damage : 0);
     ShowGain(*m_fireRateComparator, compares ? WeaponDisplay::FireRate(weaponType, record.Level + 1) - fireRate : 0);

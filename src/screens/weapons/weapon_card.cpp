@@ -103,7 +103,7 @@ void WeaponCard::InitializeCard(const WeaponBase& weaponBase, int fireRate, int 
     weaponLevel = level;
     Owner().SetName(fmt::format("Card_{}", EnumName(type)));
     m_weaponName->SetTextFast(GetTranslatedWeaponKey(weaponBase.WeaponObject().Name()));
-    m_description->SetTextFast(weaponBase.UIDescriptionKey, "");
+    m_description->SetTextFast(weaponBase.UIDescriptionKey);
     m_levelText->SetTextFast(level < WeaponManager::kMaxLevel ? "ui_weapon_level" : "ui_max", level + 1);
     m_weaponFireRate->SetText(std::to_string(fireRate));
     WeaponDisplay::NameDamage(*m_damageLabel, type, level);
