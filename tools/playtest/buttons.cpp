@@ -83,8 +83,10 @@ void Hold(Driver& driver, Arguments& arguments) {
 }
 
 void Drag(Driver& driver, Arguments& arguments) {
-    const Vec2 from = TakePoint(arguments);
-    const Vec2 to = TakePoint(arguments);
+    const bool isFromButton = !arguments.NextIsNumber();
+    const Vec2 from = isFromButton ? PointOfButton(arguments.Word()) : TakePoint(arguments);
+    const Vec2 to = isFromButton ? from + Vec2{arguments.Number(), arguments.Number()} * Vec2(Screen::Size())
+                                 : TakePoint(arguments);
     driver.Drag(from, to, arguments.Seconds());
 }
 

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr double kLongestClaimSeconds = 10;
+constexpr double kLongestOpeningSeconds = 1;
 
 /// The card or the slot that the frontmost button of that name belongs to.
 Ref<Object> CardOf(std::string_view buttonName) {
@@ -78,9 +79,16 @@ int ShownPrice(std::string_view buttonName, const GCurrency& currency) {
 
 void Buy(Driver& driver, Arguments& arguments) {
     const std::string name = arguments.Word();
-    const int coins = ShownPrice(name, *Shortcuts::MainCurrency());
-    const int gems = ShownPrice(name, *Shortcuts::HardCurrency());
-    if (coins + gems == 0)
+    int coins = 0, gems = 0;
+    // A panel that has just opened takes no touches yet.
+    const bool isOffered = driver.WaitUntil(
+        [&] {
+            coins = ShownPrice(name, *Shortcuts::MainCurrency());
+            gems = ShownPrice(name, *Shortcuts::HardCurrency());
+            return coins + gems > 0;
+        },
+        kLongestOpeningSeconds);
+    if (!isOffered)
         Fail("{} shows no price", name);
     const int coinsLeft = Wallet::Coins() - coins;
     const int gemsLeft = Wallet::Gems() - gems;

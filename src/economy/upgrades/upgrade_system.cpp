@@ -79,8 +79,10 @@ void UpgradeSystem::Describe(Fields& fields) {
 }
 
 void UpgradeSystem::OnLoaded() {
-    if (std::ssize(m_upgradeDefinition) != EnumCount<EUpgradeType>())
-        throw std::invalid_argument("m_upgradeDefinition needs one entry for each upgrade");
+    for (const EUpgradeType type : EnumValues<EUpgradeType>()) {
+        if (!m_upgradeDefinition.contains(type))
+            throw std::invalid_argument(fmt::format("m_upgradeDefinition has no icon for {}", EnumName(type)));
+    }
 }
 
 void UpgradeSystem::OnCreate() {
@@ -88,7 +90,7 @@ void UpgradeSystem::OnCreate() {
 }
 
 const UpgradeDefinition& UpgradeSystem::DefinitionOf(EUpgradeType type) const {
-    return m_upgradeDefinition.at(static_cast<std::size_t>(type));
+    return m_upgradeDefinition.at(type);
 }
 
 std::string UpgradeSystem::NameKeyOf(EUpgradeType type) {

@@ -26,8 +26,7 @@ public:
     /// The room that opens the upgrades has not been bought. Only the buttons look at this.
     bool isUpgradeLocked = false;
 
-    /// Indexed by `EUpgradeType`.
-    const std::vector<UpgradeDefinition>& AllUpgradeDefinition() const { return m_upgradeDefinition; }
+    const std::map<EUpgradeType, UpgradeDefinition>& AllUpgradeDefinition() const { return m_upgradeDefinition; }
     const UpgradeDefinition& DefinitionOf(EUpgradeType type) const;
     /// The translation key of the upgrade's name.
     static std::string NameKeyOf(EUpgradeType type);
@@ -58,6 +57,6 @@ private:
     void OnCreate() override;
     void Pay(EUpgradeType type, int level);
 
-    std::vector<UpgradeDefinition> m_upgradeDefinition;
+    std::map<EUpgradeType, UpgradeDefinition> m_upgradeDefinition;
     float m_upgradecostFactor = 2; ///< On the prices of health, speed and barricades.
 };
