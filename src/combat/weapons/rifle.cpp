@@ -6,10 +6,11 @@
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 
+REGISTER_COMPONENT(AimedGun);
 REGISTER_COMPONENT(Rifle);
 REGISTER_COMPONENT(ElectricArcWeapon);
 
-bool Rifle::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
+bool AimedGun::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) {
     if (!HasTargets(zombiesInRange, amount))
         return false;
     for (const ZombiePtr& target : FirstTargets(zombiesInRange, amount))
@@ -20,12 +21,35 @@ bool Rifle::Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float b
     return true;
 }
 
-bool Rifle::ShootNPC(const ZombiePtr& target, float baseDamage) {
+bool AimedGun::ShootNPC(const ZombiePtr& target, float baseDamage) {
     ShootAux(baseDamage, target);
     if (m_isFireArm)
         EjectCase();
     Audio::PlayAt(m_shootSoundNPC, Position());
     return true;
+}
+
+void AimedGun::MakeGolden() {
+    Gun::MakeGolden();
+    m_bulletProvider->MakeGolden();
+}
+
+void AimedGun::MakeNotGolden() {
+    Gun::MakeNotGolden();
+    m_bulletProvider->MakeNotGolden();
+}
+
+void AimedGun::Describe(Fields& fields) {
+    Gun::Describe(fields);
+    fields.Optional("m_bulletPenetration", m_bulletPenetration);
+    fields.Optional("m_isFireArm", m_isFireArm);
+}
+
+void AimedGun::ShootAux(float baseDamage, const ZombiePtr& target) {
+    if (m_isFireArm)
+        Replay(m_muzzleFlashFX);
+    Kick();
+    FireAt(target, baseDamage, m_bulletPenetration, m_stunDuration);
 }
 
 void Rifle::ApplyLevelStats(int level) {
@@ -40,29 +64,6 @@ void Rifle::ApplyLevelStats(int level) {
         m_stunDuration = AtLevel(parameters.RifleStunDurationFormula, level).EvaluateFloat();
     else
         throw std::logic_error(fmt::format("A rifle has no level stats for {}", EnumName(m_weaponType)));
-}
-
-void Rifle::MakeGolden() {
-    Gun::MakeGolden();
-    m_bulletProvider->MakeGolden();
-}
-
-void Rifle::MakeNotGolden() {
-    Gun::MakeNotGolden();
-    m_bulletProvider->MakeNotGolden();
-}
-
-void Rifle::Describe(Fields& fields) {
-    Gun::Describe(fields);
-    fields.Optional("m_bulletPenetration", m_bulletPenetration);
-    fields.Optional("m_isFireArm", m_isFireArm);
-}
-
-void Rifle::ShootAux(float baseDamage, const ZombiePtr& target) {
-    if (m_isFireArm)
-        Replay(m_muzzleFlashFX);
-    Kick();
-    FireAt(target, baseDamage, m_bulletPenetration, m_stunDuration);
 }
 
 void ElectricArcWeapon::Describe(Fields& fields) {

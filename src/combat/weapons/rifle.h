@@ -2,14 +2,11 @@
 
 #include "combat/weapons/gun.h"
 
-/// One aimed bullet for each target: the rifle, the desert eagle and the crossbow.
-class Rifle : public Gun {
+/// The plain gun: one aimed bullet for each target. Levels change its damage and its rate alone.
+class AimedGun : public Gun {
 public:
     bool Shoot(std::span<const ZombiePtr> zombiesInRange, int amount, float baseDamage) override;
     bool ShootNPC(const ZombiePtr& target, float baseDamage) override;
-    using WeaponBase::ApplyLevelStats;
-    /// Throws for a template of any other type than those three.
-    void ApplyLevelStats(int level) override;
     void MakeGolden() override;
     void MakeNotGolden() override;
 
@@ -17,10 +14,19 @@ protected:
     void Describe(Fields& fields) override;
     virtual void ShootAux(float baseDamage, const ZombiePtr& target);
 
-private:
     int m_bulletPenetration = 0;
-    bool m_isFireArm = true; ///< It has a flash and cases.
     float m_stunDuration = 0;
+
+private:
+    bool m_isFireArm = true; ///< It has a flash and cases.
+};
+
+/// The rifle, the desert eagle and the crossbow, each with its perk.
+class Rifle : public AimedGun {
+public:
+    using WeaponBase::ApplyLevelStats;
+    /// Throws for a template of any other type.
+    void ApplyLevelStats(int level) override;
 };
 
 /// Fires lightning that forks from zombie to zombie.

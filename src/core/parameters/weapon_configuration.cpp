@@ -7,8 +7,9 @@
 namespace {
 
 constexpr HandWeapon kHandWeapons[] = {
-#define WEAPON(TYPE, number, key, damagePercentage, fireRatePercentage)                                                \
-    {WeaponType::TYPE, #key, &GameParameterList::damagePercentage, &GameParameterList::fireRatePercentage},
+#define WEAPON(TYPE, number, key, Name)                                                                                \
+    {WeaponType::TYPE, #key, &GameParameterList::Name##DamageUpgradePercentage,                                        \
+     &GameParameterList::Name##FireRateUpgradePercentage},
 #include "core/save/weapon_types.inc"
 #undef WEAPON
 };

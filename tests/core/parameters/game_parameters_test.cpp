@@ -22,17 +22,21 @@ protected:
     }
 };
 
-TEST_F(GameParametersTest, TheListHasEveryParameterInItsCategory) {
+TEST_F(GameParametersTest, EveryParameterIsInOneCategory) {
     GameParameterList list;
     const auto all = GameParameterHelper::GetAllGameParameter(list);
-    ASSERT_EQ(all.size(), 493u);
     EXPECT_EQ(all.front().Name, "ShootRangeFactor");
     EXPECT_EQ(all.back().Parameter, &list.WeaponTrialDealAmount);
 
     const auto categories = GameParameterHelper::GetAllGameParameterOrderedWithCategory(list);
-    ASSERT_EQ(categories.size(), 62u);
+    std::set<std::string> headers;
+    std::size_t listed = 0;
+    for (const auto& [header, parameters] : categories) {
+        EXPECT_TRUE(headers.emplace(header).second) << header;
+        listed += parameters.size();
+    }
+    EXPECT_EQ(listed, all.size());
     EXPECT_EQ(categories.front().Name, "Player");
-    EXPECT_EQ(categories.front().Parameters.size(), 9u);
     EXPECT_EQ(categories.back().Name, "WeaponMerchantDeals");
 
     EXPECT_EQ(list.PlayerColor.DefaultValue(), Color::Clear());
