@@ -244,8 +244,8 @@ TEST_F(Travel, TheRecapCountsTheWorldAndMarksTheRoute) {
 
 TEST_F(Travel, TheStripSlidesWithinTheWorld) {
     const std::pair<int, const char*> cases[] = {
-        {2, "Done1 Done2 Current3 Todo4 Todo5* "},
-        {5, "Done4 Done5* Current6 Todo7 Todo8* "},
+        {2, "Done1 Done2 Current3 Todo4 Todo5 "},
+        {5, "Done4 Done5 Current6 Todo7 Todo8* "},
         {6, "Done6 Current7 Todo8* Todo9 Todo10* "},
         {10, "Done6 Done7 Done8* Done9 Done10* "},
     };

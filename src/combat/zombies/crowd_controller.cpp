@@ -89,11 +89,15 @@ void CrowdController::InitLevel(float zombieSpawnLevel, float zombieSpeedFactor)
     const WorldDefinition& world = CurrentWorld();
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const int level = Shortcuts::LevelManager().CurrentLevelIndex();
+    // In the arena, too, the level that the player has reached says how tough the zombies are.
+    const Ref<ZombieLevel> reached = Shortcuts::LevelManager().GetLevelToLoad().As<ZombieLevel>();
     m_zombieSpawnLevel = zombieSpawnLevel;
-    m_baseZombieHealth = HealthIn(world, zombieSpawnLevel) * FormulaOf(parameters.ZombieHealthFactorFormula)
-                                                                 .Set("zombie_level", zombieSpawnLevel)
-                                                                 .Set("level", level)
-                                                                 .EvaluateFloat();
+    m_baseZombieHealth =
+        HealthIn(world, zombieSpawnLevel) * FormulaOf(parameters.ZombieHealthFactorFormula)
+                                                .Set("zombie_level", zombieSpawnLevel)
+                                                .Set("level", level)
+                                                .Set("level_factor", reached ? reached->ZombieHealthFactor : 1)
+                                                .EvaluateFloat();
     m_baseZombieCoin = CoinsOf(zombieSpawnLevel);
     m_baseZombieSpeed = world.MaxZombieSpeed * zombieSpeedFactor * SpeedFactorOfLevel();
     m_baseZombieBarricadeDamageMultiplier =

@@ -1,6 +1,7 @@
 #include "world/level/zombie_game_level.h"
 
 #include "core/shortcuts.h"
+#include "engine/assets/annotations.h"
 #include "engine/assets/fields.h"
 #include "world/level/level_logic.h"
 #include "world/modes/infinite_mode.h"
@@ -28,6 +29,8 @@ void ZombieLevel::Describe(Fields& fields) {
     BaseLevel::Describe(fields);
     fields.Optional("LevelDifficultyFactor", LevelDifficultyFactor);
     fields.Optional("ZombieSpeedFactor", ZombieSpeedFactor);
+    fields.Optional("ZombieHealthFactor", ZombieHealthFactor);
+    fields.Annotate(MinMaxAttribute(0.01f, 100));
 }
 
 float ZombieLevel::GetCompletionPercent() const {

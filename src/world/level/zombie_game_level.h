@@ -22,6 +22,7 @@ public:
 
     float LevelDifficultyFactor = 1;
     float ZombieSpeedFactor = 1;
+    float ZombieHealthFactor = 1; ///< For `ZombieHealthFactorFormula`.
 
     float GetCompletionPercent() const override;
 
