@@ -49,12 +49,15 @@ struct Persona {
     bool watchesVideos = false; ///< Every one that comes his way, the revive included.
     bool isFrugal = false;      ///< Buys only what the tutorial asks for.
     bool isIdle = false;        ///< Buys nothing, taps Start, and never touches the screen again.
+    bool callsTank = false;     ///< An idle player who does touch it, for the tank.
+    bool takesRevive = false;   ///< Of all the videos, that one.
+    bool triesOnce = false;     ///< Each level.
 
     int Attempts() const {
-        return isIdle ? 1 : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
+        return isIdle || triesOnce ? 1 : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
     }
     bool Shops() const { return !isFrugal && !isIdle; }
-    bool Revives() const { return (!isCasual || watchesVideos) && !isIdle; }
+    bool Revives() const { return takesRevive || ((!isCasual || watchesVideos) && !isIdle); }
 };
 
 EGameState State() {
@@ -97,6 +100,7 @@ public:
           m_collector(driver, persona.watchesVideos), m_watch(driver) {
         Shortcuts::Get<PlayerController>()->OnDamageTaken.Add(this, &Campaign::NoteWound);
         Shortcuts::Inventory().OnGlobalWalletUpdated.Add(this, &Campaign::NoteIncome);
+        Log::OnMessage().Add(this, &Campaign::NoteKiller);
     }
 
     /// Ends in the free lobby: of that level, or of one that has beaten a player who does not shop.
@@ -130,6 +134,7 @@ private:
         double lastSeconds = 0; ///< Of the last attempt alone.
         int coinsEarned = 0;
         int gemsEarned = 0;
+        std::vector<std::string> killers; ///< The type of zombie that each fall was due to.
         std::map<std::string, int> bought;
         std::set<std::string> screens; ///< After the last attempt.
         // Before the first attempt.
@@ -152,7 +157,7 @@ private:
         const bool won = LevelIndex() > index;
         Report(index, won);
         Record(index, won);
-        if (!won && m_persona.Shops())
+        if (!won && m_persona.Shops() && !m_persona.triesOnce)
             Fail("level {} is still lost after {} attempts", index + 1, m_tally.attempts);
         return won;
     }
@@ -218,8 +223,13 @@ private:
 
     /// False while the level still runs.
     bool FightFor(double seconds) {
-        if (m_persona.isIdle)
-            return m_driver.WaitUntil([] { return State() != EGameState::INGAME; }, seconds);
+        if (m_persona.isIdle) {
+            const auto isOver = [] { return State() != EGameState::INGAME; };
+            const auto isCornered = [&] { return isOver() || m_collector.WantsHelp(); };
+            if (m_persona.callsTank && m_driver.WaitUntil(isCornered, seconds) && !isOver())
+                m_collector.CallHelp();
+            return m_driver.WaitUntil(isOver, seconds);
+        }
         return Fight(m_driver, seconds, m_persona.isCasual ? Skill::Casual : Skill::Expert,
                      m_persona.Shops() ? &m_collector : nullptr);
     }
@@ -261,6 +271,12 @@ private:
 
     void NoteWound(float /*healthLeft*/) { ++m_tally.wounds; }
 
+    /// The game reports "Death:LEVEL:WAVE:TYPE".
+    void NoteKiller(LogLevel /*level*/, const std::string& message) {
+        if (message.starts_with("Analytics Death:"))
+            m_tally.killers.push_back(message.substr(message.rfind(':') + 1));
+    }
+
     void NoteIncome(const Ref<GCurrency>& currency, float balance, float before) {
         const int gain = std::max(Math::RoundToInt(balance - before), 0);
         if (currency == Shortcuts::MainCurrency())
@@ -299,6 +315,8 @@ private:
                                   {"bought", m_tally.bought},
                                   {"offersLeft", m_tally.offersLeft},
                                   {"weaponsLocked", CountLockedWeapons()},
+                                  {"killers", m_tally.killers},
+                                  {"weapon", EnumName(Shortcuts::SaveData().CurrentWeapon)},
                                   {"wounds", m_tally.wounds},
                                   {"breaches", m_tally.breaches},
                                   {"seconds", m_tally.seconds},
@@ -324,7 +342,10 @@ void PlayCampaign(Driver& driver, Arguments& arguments) {
     const Persona persona{.isCasual = arguments.Take("casual"),
                           .watchesVideos = arguments.Take("videos"),
                           .isFrugal = arguments.Take("frugal"),
-                          .isIdle = arguments.Take("idle")};
+                          .isIdle = arguments.Take("idle"),
+                          .callsTank = arguments.Take("tank"),
+                          .takesRevive = arguments.Take("revive"),
+                          .triesOnce = arguments.Take("once")};
     Campaign(driver, persona, arguments.Take("keep") ? arguments.Word() : "").PlayUntil(levelIndex);
 }
 
