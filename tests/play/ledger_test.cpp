@@ -5,6 +5,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/save_store.h"
 #include "support/process.h"
+#include "support/sanitizers.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -19,8 +20,6 @@ namespace fs = std::filesystem;
 using nlohmann::json;
 
 namespace {
-
-constexpr bool kIsSanitized = __has_feature(address_sanitizer) || __has_feature(thread_sanitizer);
 
 /// Entries of the save by their paths, such as "gems" or "AllWeaponData/UZI/Level". A flag counts 1, and so does a
 /// text, whose path then ends in "=text". What is 0 is left out.

@@ -5,6 +5,7 @@
 #include "engine/base/strings.h"
 #include "engine/platform/files.h"
 #include "support/process.h"
+#include "support/sanitizers.h"
 
 #include <filesystem>
 #include <fmt/format.h>
@@ -15,8 +16,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr bool kIsSanitized = __has_feature(address_sanitizer) || __has_feature(thread_sanitizer);
 
 class Play : public testing::Test {
 public:
