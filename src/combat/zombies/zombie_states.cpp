@@ -36,10 +36,13 @@ constexpr float kDigOutDelay = 0.5f;
 /// A spot near the player with no wall between the two, or else the player's own.
 Vec3 PickDigTarget(Vec3 player) {
     const LayerMask walls = LayerMask::Named({"Obstacle", "Window", "Barricade"});
+    // Walls begin at the floor, so a line that slopes down from the player's feet would pass below them.
+    const Vec3 chest = player + Math::kUp;
     for (int i = 0; i < kDigOutTries; ++i) {
-        const Vec3 spot = player + Random::InsideUnitSphere() * Shortcuts::GameParameters().DiggerDigOutRadius.Value();
-        if (!Physics::Linecast(player, spot, walls))
-            return Math::WithY(spot, player.y);
+        const Vec3 reach =
+            Math::Flat(Random::InsideUnitSphere()) * Shortcuts::GameParameters().DiggerDigOutRadius.Value();
+        if (!Physics::Linecast(chest, chest + reach, walls))
+            return player + reach;
     }
     return player;
 }

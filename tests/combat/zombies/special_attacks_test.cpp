@@ -137,6 +137,19 @@ TEST_F(SpecialAttacks, TheDiggerTravelsUnseenAndComesUpNearWhereThePlayerWas) {
     EXPECT_TRUE(RunUntil([] { return DamageTaken() > 0; }, 5));
 }
 
+TEST_F(SpecialAttacks, NoDiggerComesUpBehindAWall) {
+    Player().Teleport({4.2f, 0, -5.2f}); // In a corner of the room, which is 10 m by 12.
+    std::vector<ZombiePtr> diggers;
+    for (int i = 0; i < 20; ++i)
+        diggers.push_back(AddZombie(DIGGER, {0, 0, 12.0f + static_cast<float>(i)}));
+    ASSERT_TRUE(RunUntil(
+        [&] { return std::ranges::all_of(diggers, [](const ZombiePtr& digger) { return digger->NoTarget; }); }, 3));
+    for (const ZombiePtr& digger : diggers) {
+        EXPECT_LT(digger->DigTarget.x, 5);
+        EXPECT_GT(digger->DigTarget.z, -6);
+    }
+}
+
 TEST_F(SpecialAttacks, AcidIsGoneAfterAReviveAndAtTheNextLevel) {
     using enum EGameState;
     for (const std::vector<EGameState>& way : {std::vector{GAMEOVER, INGAME}, {VICTORY, LOBBY, INGAME}}) {
