@@ -125,9 +125,8 @@ float WeaponBase::GetUpgradeFireRatePercentage() const {
 }
 
 int WeaponBase::GetUnlockCost() const {
-    const WeaponConfiguration::Weapon* record = FindRecord(m_weaponType);
-    if (record && m_weaponType != ::WeaponType::DYNAMITE)
-        return record->unlockCost;
+    if (HandWeapon::Find(m_weaponType) && m_weaponType != ::WeaponType::DYNAMITE)
+        return Shortcuts::Get<WeaponManager>()->GemPrices(m_weaponType).unlockCost;
     Log::Error("No unlock cost specified for: {}", EnumName(m_weaponType));
     return 1;
 }

@@ -90,9 +90,9 @@ void WeaponManager::OnCreate() {
     if (Shortcuts::LevelManager().CurrentLevelIndex() == 0)
         save.CurrentWeapon = save.LastEquippedUnlockedWeapon = GetDefaultWeapon();
 
-    const WeaponConfiguration shipped = WeaponConfiguration::Shipped();
+    m_shipped = WeaponConfiguration::Shipped();
     for (const auto& [type, weapon] : Weapons) {
-        const WeaponConfiguration::Weapon& stats = *shipped.Find(type);
+        const WeaponConfiguration::Weapon& stats = *m_shipped.Find(type);
         weapon->SetFirstStats(stats.damages.front(), stats.fireRates.front());
     }
 
@@ -204,6 +204,10 @@ int WeaponManager::GetUpgradeCost(WeaponType type) const {
 int WeaponManager::GetGoldenCost(WeaponType type) const {
     if (type == WeaponType::DYNAMITE || !HandWeapon::Find(type))
         throw std::out_of_range(fmt::format("weaponType: {} cannot be made golden", EnumName(type)));
+    return GemPrices(type).goldCost;
+}
+
+const WeaponConfiguration::Weapon& WeaponManager::GemPrices(WeaponType type) const {
     const WeaponConfiguration::Weapon* weapon = Configuration().Find(type);
-    return weapon ? weapon->goldCost : kFallbackCost;
+    return weapon ? *weapon : *m_shipped.Find(type);
 }

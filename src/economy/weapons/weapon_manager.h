@@ -63,6 +63,9 @@ public:
     int GetUpgradeCost(WeaponType type) const;
     /// Gems. Throws `std::out_of_range` for the dynamite and the turrets.
     int GetGoldenCost(WeaponType type) const;
+    /// The record that a hand weapon's prices in gems are read from: the shipped one, if the server's configuration
+    /// leaves the weapon out or cannot be read.
+    const WeaponConfiguration::Weapon& GemPrices(WeaponType type) const;
 
 private:
     void Describe(Fields& fields) override;
@@ -72,4 +75,5 @@ private:
     Ref<Material> m_regularWeaponMaterial;
     Ref<Material> m_goldenWeaponMaterial;
     float m_uiStatsMultiplier = 1;
+    WeaponConfiguration m_shipped;
 };

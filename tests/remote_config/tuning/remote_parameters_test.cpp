@@ -2,12 +2,14 @@
 #include "app/start_game.h"
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
+#include "combat/weapons/weapon_base.h"
 #include "combat/zombies/crowd_controller.h"
 #include "core/camera/h_camera_follower.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_helper.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/states/game_state_manager.h"
+#include "economy/weapons/weapon_manager.h"
 #include "engine/base/strings.h"
 #include "remote_config/live_ops_server.h"
 #include "remote_config/polytrial/polytrial_service.h"
@@ -98,6 +100,17 @@ TEST_F(RemoteParameters, NoAnswerKeepsTheGameFromTheLobby) {
     Engine::Get().Quit();
     RestartEngine();
     TakeErrors();
+}
+
+TEST_F(RemoteParameters, AWeaponThatTheServerLeavesOutKeepsItsPriceInGems) {
+    for (const auto& [served, uzi] : {std::pair{R"({\"uzi\": {\"unlockCost\": 70}})", 70}, {"{}", 50}}) {
+        server.Serve({LiveOpsServer::Configuration(served, fmt::format(R"({{"WeaponConfiguration": "{}"}})", served))});
+        BootWithServer();
+        const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+        EXPECT_EQ(weapons.GetWeaponTemplate(WeaponType::UZI)->GetUnlockCost(), uzi);
+        EXPECT_EQ(weapons.GetWeaponTemplate(WeaponType::KATANA)->GetUnlockCost(), 120);
+        EXPECT_EQ(weapons.GetGoldenCost(WeaponType::KATANA), 50);
+    }
 }
 
 TEST_F(RemoteParameters, AWaveStringWithoutZombiesGivesWayToTheLevelsOwn) {
