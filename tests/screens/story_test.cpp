@@ -34,6 +34,23 @@ TEST_F(Story, APanelPausesTypesItsCaptionAndCallsBackOnATap) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(Story, APanelOutlastsASecondTapOnTheButtonThatBroughtIt) {
+    StartLevel(9);
+    Enter(VICTORY);
+    Enter(LOBBY);
+    ASSERT_TRUE(RunUntil([] { return PressablePoint("NextWorld").has_value(); }, 5));
+    const Vec2 nextWorld = *PressablePoint("NextWorld");
+    Touch(nextWorld);
+    RunFrames(10);
+    Touch(nextWorld);
+    RunSeconds(1);
+    EXPECT_TRUE(IsVisible("StoryPanel"));
+
+    Touch(nextWorld);
+    RunSeconds(1);
+    EXPECT_FALSE(IsVisible("StoryPanel"));
+}
+
 TEST_F(Story, TheNarratorStandsAtItsAnchorAndTypesOnGameTime) {
     const Ref<NarratorDialogueScreen> narrator = Shortcuts::Get<NarratorDialogueScreen>();
     Time::SetScale(0);
