@@ -204,6 +204,18 @@ public:
         : m_file(std::move(source.file)), m_variant(std::move(source.variant)), m_depth(depth) {}
 
     Json ExpandFile(Json arguments) {
+        try {
+            return ExpandDocument(std::move(arguments));
+        } catch (const Json::exception& error) {
+            // A value of the wrong kind where an object or a name belongs.
+            Fail(error.what());
+        }
+    }
+
+private:
+    [[noreturn]] void Fail(std::string_view problem) const { throw AssetError(fmt::format("{}: {}", m_file, problem)); }
+
+    Json ExpandDocument(Json arguments) {
         if (m_depth > kMaxTemplateDepth)
             Fail("the template contains itself");
         const Json& document = Parsed(m_file);
@@ -222,9 +234,6 @@ public:
             return ExpandRoot(OnVariantOfTemplate(document));
         return document.is_object() ? ExpandRoot(document) : Expand(document);
     }
-
-private:
-    [[noreturn]] void Fail(std::string_view problem) const { throw AssetError(fmt::format("{}: {}", m_file, problem)); }
 
     Json OnVariantOfTemplate(Json document) const {
         if (!document.contains("template"))

@@ -88,7 +88,9 @@ TEST_F(LoadingTest, AVariantIsAlsoOneOfTheFilesBuiltOnIt) {
     EXPECT_THROW(Assets::Template("tall_flag_silver"), AssetError);
 
     WriteAsset("templates/pole.json", R"({"variants": {"gold": {"colour": 1}}})");
-    EXPECT_THAT(Assets::CheckAll(), testing::Contains(HasSubstr("there is no parameter \"colour\"")));
+    WriteAsset("templates/post.json", R"({"variants": {"gold": 1}})");
+    EXPECT_THAT(Assets::CheckAll(), testing::AllOf(testing::Contains(HasSubstr("there is no parameter \"colour\"")),
+                                                   testing::Contains(testing::StartsWith("templates/post.json: "))));
 }
 
 TEST_F(LoadingTest, ACopyRemapsWhatIsInsideItAndKeepsWhatIsOutside) {
