@@ -5,7 +5,7 @@
 void MinMaxAttribute::Check(const Reader& authored) const {
     const Vec2 range = authored.As<Vec2>();
     if (!(m_minLimit <= range.x && range.x <= range.y && range.y <= m_maxLimit))
-        authored.Fail(fmt::format("expected a minimum and a maximum from {} to {}", m_minLimit, m_maxLimit));
+        authored.Fail(fmt::format("expected {} to {}, in rising order", m_minLimit, m_maxLimit));
 }
 
 void LayerAttribute::Check(const Reader& authored) const {

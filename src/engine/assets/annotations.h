@@ -26,7 +26,7 @@ struct ConditionalFieldAttribute final : FieldAnnotation {
     std::vector<std::string> Values;
 };
 
-/// The field is a pair, minimum then maximum, within these limits.
+/// The field is a number within these limits, or a pair of them, minimum then maximum.
 struct MinMaxAttribute final : FieldAnnotation {
     MinMaxAttribute(float minLimit, float maxLimit, int decimalPlace = 2, float step = 0.01f)
         : m_minLimit(minLimit), m_maxLimit(maxLimit), m_decimalPlace(decimalPlace), m_step(step) {}
