@@ -71,3 +71,9 @@ TEST(Playtest, ALoggedErrorLetsTheScriptRunOnButFailsItUnlessAllowed) {
     EXPECT_THAT(failed.errors, HasSubstr("the game logged an error"));
     EXPECT_EQ(playWithDamagedSave("--allow-error SaveSlot_default").status, 0);
 }
+
+TEST(Playtest, ACampaignWithNoWeaponsForSaleFailsWithTheReason) {
+    const ProcessResult result = RunShell("holdfast_playtest --param 'WeaponConfiguration={}' -", "campaign 3\n");
+    EXPECT_EQ(result.status, 1);
+    EXPECT_THAT(result.errors, HasSubstr("campaign 3: WeaponConfiguration has no "));
+}

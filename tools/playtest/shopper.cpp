@@ -78,7 +78,10 @@ const WeaponData& RecordOf(WeaponType weapon) {
 
 /// How far a weapon's level would get on these coins.
 int LevelFor(WeaponType weapon, int coins) {
-    const std::vector<int>& costs = Shortcuts::Get<WeaponManager>()->Configuration().Find(weapon)->upgradeCosts;
+    const WeaponConfiguration::Weapon* configuration = Shortcuts::Get<WeaponManager>()->Configuration().Find(weapon);
+    if (!configuration)
+        Fail("WeaponConfiguration has no {}, so nobody can shop for weapons", EnumName(weapon));
+    const std::vector<int>& costs = configuration->upgradeCosts;
     int level = RecordOf(weapon).Level;
     while (level < std::ssize(costs) && costs[level] <= coins)
         coins -= costs[level++];
