@@ -34,6 +34,7 @@ namespace {
 constexpr int kBuilderAttempts = 8;
 constexpr int kCasualAttempts = 5;
 constexpr int kFrugalAttempts = 3; ///< Nothing changes between them.
+constexpr int kNoviceAttempts = 12;
 constexpr int kLevelsADay = 8;
 constexpr double kLongestLullSeconds = 60;
 constexpr int kLongestTutorialSteps = 60;
@@ -47,6 +48,7 @@ nlohmann::json s_levelsPlayed = nlohmann::json::array();
 struct Persona {
     bool isCasual = false;      ///< Fights as an ordinary person does, and takes no revive.
     bool watchesVideos = false; ///< Every one that comes his way, the revive included.
+    bool isNovice = false;      ///< Casual too; buys at random, and leaves missions and gifts alone.
     bool isFrugal = false;      ///< Buys only what the tutorial asks for.
     bool isIdle = false;        ///< Buys nothing, taps Start, and never touches the screen again.
     bool callsTank = false;     ///< An idle player who does touch it, for the tank.
@@ -54,7 +56,9 @@ struct Persona {
     bool triesOnce = false;     ///< Each level.
 
     int Attempts() const {
-        return isIdle || triesOnce ? 1 : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
+        if (isIdle || triesOnce)
+            return 1;
+        return isNovice ? kNoviceAttempts : isCasual ? kCasualAttempts : isFrugal ? kFrugalAttempts : kBuilderAttempts;
     }
     bool Shops() const { return !isFrugal && !isIdle; }
     bool Revives() const { return takesRevive || ((!isCasual || watchesVideos) && !isIdle); }
@@ -96,7 +100,8 @@ class Campaign : public Referable {
 public:
     /// With `keepFolder`, the save with which he first enters each level is copied there, under the level's number.
     Campaign(Driver& driver, Persona persona, std::filesystem::path keepFolder)
-        : m_driver(driver), m_persona(persona), m_keepFolder(std::move(keepFolder)), m_shopper(driver),
+        : m_driver(driver), m_persona(persona), m_keepFolder(std::move(keepFolder)),
+          m_shopper(driver, persona.isNovice ? Shopper::Habit::AtRandom : Shopper::Habit::BestValue),
           m_collector(driver, persona.watchesVideos), m_watch(driver) {
         Shortcuts::Get<PlayerController>()->OnDamageTaken.Add(this, &Campaign::NoteWound);
         Shortcuts::Inventory().OnGlobalWalletUpdated.Add(this, &Campaign::NoteIncome);
@@ -169,8 +174,9 @@ private:
                 Fail("the tutorial is stuck before level {}", LevelIndex() + 1);
             m_driver.Wait(0.5);
         }
-        if (m_persona.Shops()) {
+        if (m_persona.Shops() && !m_persona.isNovice)
             m_collector.GoRound();
+        if (m_persona.Shops()) {
             for (const auto& [name, count] : m_shopper.GoRound([this] { m_collector.CatchBubble(); }))
                 m_tally.bought[name] += count;
         }
@@ -339,8 +345,10 @@ private:
 void PlayCampaign(Driver& driver, Arguments& arguments) {
     const bool isCount = arguments.Take("next");
     const int levelIndex = arguments.Integer() + (isCount ? LevelIndex() : 0);
-    const Persona persona{.isCasual = arguments.Take("casual"),
+    const bool isNovice = arguments.Take("novice");
+    const Persona persona{.isCasual = arguments.Take("casual") || isNovice,
                           .watchesVideos = arguments.Take("videos"),
+                          .isNovice = isNovice,
                           .isFrugal = arguments.Take("frugal"),
                           .isIdle = arguments.Take("idle"),
                           .callsTank = arguments.Take("tank"),

@@ -104,6 +104,19 @@ std::optional<Vec3> PlaceOfPedestal(WeaponType weapon) {
     return pedestal && RecordOf(weapon).Discovered ? std::optional(pedestal->Position()) : std::nullopt;
 }
 
+/// What the merchant sells, and what stands on pedestals.
+std::vector<Ref<WeaponBase>> WeaponsInReach() {
+    const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
+    std::vector<Ref<WeaponBase>> stock = weapons.MerchantWeapons();
+    for (const auto& [type, weapon] : weapons.Weapons) {
+        // A pedestal offers nothing to one who holds its weapon on trial.
+        const bool isInHand = Shortcuts::Get<PlayerController>()->CurrentWeapon()->WeaponType() == type;
+        if (weapon->IsPremium() && !RecordOf(type).Unlocked && !isInHand && PlaceOfPedestal(type))
+            stock.push_back(weapon);
+    }
+    return stock;
+}
+
 float DistanceTo(Vec3 place) {
     return glm::length(FlatOffset(Shortcuts::Get<PlayerController>()->Position(), place));
 }
@@ -115,7 +128,7 @@ bool IsAt(Vec3 place) {
 
 } // namespace
 
-Shopper::Shopper(Driver& driver) : m_driver(driver), m_chance(driver.Options().seed) {}
+Shopper::Shopper(Driver& driver, Habit habit) : m_driver(driver), m_habit(habit), m_chance(driver.Options().seed) {}
 
 std::map<std::string, int> Shopper::GoRound(const std::function<void()>& afterPurchase) {
     // The tutorial may have left him on a station, whose room is paid for once the coins in the air have landed.
@@ -212,17 +225,27 @@ void Shopper::ListWeapons(std::vector<Offer>& offers) {
     const std::optional<Vec3> merchant = PlaceOfMerchant("WeaponMerchant");
     if (!merchant)
         return;
+    if (m_habit == Habit::BestValue) {
+        // Coins go into what will be the best a few levels on, even while another is still the stronger.
+        const int outlook = kWeaponBudgetPerLevel * Shortcuts::LevelManager().CurrentLevelIndex();
+        return ListWeapon(BestWeapon(outlook, Wallet::Gems()), *merchant, offers);
+    }
+    ListWeapon(BestWeapon(0, 0), *merchant, offers);
+    for (const Ref<WeaponBase>& weapon : WeaponsInReach()) {
+        if (!RecordOf(weapon->WeaponType()).Unlocked)
+            ListWeapon(weapon->WeaponType(), *merchant, offers);
+    }
+}
+
+void Shopper::ListWeapon(WeaponType wanted, Vec3 merchant, std::vector<Offer>& offers) {
     const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
-    // Coins go into what will be the best a few levels on, even while another is still the stronger.
-    const int outlook = kWeaponBudgetPerLevel * Shortcuts::LevelManager().CurrentLevelIndex();
-    const WeaponType wanted = BestWeapon(outlook, Wallet::Gems());
     const std::string name = Strings::ToLower(EnumName(wanted));
     if (RecordOf(wanted).Unlocked) {
         if (RecordOf(wanted).Level < WeaponManager::kMaxLevel)
             offers.push_back(
-                {"weapon level", weapons.GetUpgradeCost(wanted), kWeaponLevelWorth, *merchant, "Upgrade", wanted});
+                {"weapon level", weapons.GetUpgradeCost(wanted), kWeaponLevelWorth, merchant, "Upgrade", wanted});
     } else if (const auto weapon = weapons.GetWeaponTemplate(wanted); !weapon->IsPremium()) {
-        offers.push_back({name, weapon->GetUnlockCost(), 1, *merchant, "Upgrade", wanted, true});
+        offers.push_back({name, weapon->GetUnlockCost(), 1, merchant, "Upgrade", wanted, true});
     } else if (const std::optional<Vec3> pedestal = PlaceOfPedestal(wanted)) {
         offers.push_back({name, weapon->GetUnlockCost(), 1, *pedestal, kPedestalButton, std::nullopt, true});
     }
@@ -236,15 +259,7 @@ WeaponType Shopper::BestWeapon(int coins, int gems) {
             return Strength(type, LevelFor(type, coins));
         return weapon->GetUnlockCost() <= gems ? Strength(type, LevelFor(type, coins)) / kWorthTheGems : 0;
     };
-    const WeaponManager& weapons = *Shortcuts::Get<WeaponManager>();
-    std::vector<Ref<WeaponBase>> stock = weapons.MerchantWeapons();
-    for (const auto& [type, weapon] : weapons.Weapons) {
-        // A pedestal offers nothing to one who holds its weapon on trial.
-        const bool isInHand = Shortcuts::Get<PlayerController>()->CurrentWeapon()->WeaponType() == type;
-        if (weapon->IsPremium() && !RecordOf(type).Unlocked && !isInHand && PlaceOfPedestal(type))
-            stock.push_back(weapon);
-    }
-    return std::ranges::max(stock, {}, promise)->WeaponType();
+    return std::ranges::max(WeaponsInReach(), {}, promise)->WeaponType();
 }
 
 /// A card does not tell how many zombies a shot hits, so he goes by the level and trusts the price.
@@ -279,7 +294,15 @@ bool Shopper::IsOnSale(const Offer& offer) {
 }
 
 std::optional<Shopper::Offer> Shopper::Choose() {
-    const std::vector<Offer> offers = ListOffers();
+    std::vector<Offer> offers = ListOffers();
+    if (m_habit == Habit::AtRandom) {
+        std::erase_if(offers, [](const Offer& offer) {
+            return offer.price > (offer.isForGems ? Wallet::Gems() : Wallet::Coins());
+        });
+        if (offers.empty())
+            return std::nullopt;
+        return offers[m_chance.Range(0, static_cast<int>(offers.size()))];
+    }
     const auto best = std::ranges::min_element(offers, {}, [this](const Offer& offer) {
         const float dearness = static_cast<float>(offer.price) / (offer.worth * Taste(offer.name, kTasteSpread));
         return std::tuple(!offer.isForGems, dearness, DistanceTo(offer.place));

@@ -13,11 +13,16 @@
 class Driver;
 
 /// Spends the player's money between levels, on foot and by touch. It knows the prices, as anyone does who has been
-/// round the base once, always wants what is the best value, and saves up when that is too dear.
+/// round the base once.
 class Shopper {
 public:
-    /// The seed decides its tastes.
-    explicit Shopper(Driver& driver);
+    enum class Habit {
+        BestValue, ///< Saves up when that is too dear.
+        AtRandom,  ///< Anything that he can pay for, until nothing is left.
+    };
+
+    /// The driver's seed decides its tastes.
+    Shopper(Driver& driver, Habit habit);
 
     /// Returns how many of each thing it bought, by name. Fails when something on sale cannot be had for its price.
     std::map<std::string, int> GoRound(const std::function<void()>& afterPurchase = [] {});
@@ -43,6 +48,8 @@ private:
     void ListUpgrades(std::vector<Offer>& offers) const;
     static void ListDroneParts(std::vector<Offer>& offers);
     void ListWeapons(std::vector<Offer>& offers);
+    /// Of that weapon, or the weapon itself if he lacks it.
+    static void ListWeapon(WeaponType wanted, Vec3 merchant, std::vector<Offer>& offers);
     WeaponType BestWeapon(int coins, int gems);
     float Strength(WeaponType weapon, int level);
     std::vector<Offer> ListOffers();
@@ -60,6 +67,7 @@ private:
     bool Press(std::string_view button);
 
     Driver& m_driver;
+    Habit m_habit;
     RandomGenerator m_chance; ///< Its own, so that it takes no draws from the game.
     std::map<std::string, float> m_tastes;
     Vec3 m_shop{0}; ///< Where he last bought.
