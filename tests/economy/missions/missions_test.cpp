@@ -9,6 +9,7 @@
 #include "economy/upgrades/upgrade_system.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/serial.h"
+#include "engine/assets/type_registry.h"
 #include "engine/base/strings.h"
 #include "engine/platform/preferences.h"
 #include "screens/missions/mission_screen.h"
@@ -306,6 +307,11 @@ TEST_F(MissionsTest, TheShippedGoalsUseEveryKindAndReadWellInBothLanguages) {
         &Shortcuts::Get<AchievementList>()->AchievementsDefinitions};
     for (const char* name : {"daily_main", "daily_repeatable", "sets_main", "sets_repeatable"})
         lists.push_back(&Assets::Load<MissionList>(name)->MissionDefinitions);
+    std::set<std::string> registered;
+    for (const TypeInfo* type : TypeRegistry::All()) {
+        if (type->kind == TypeInfo::Kind::Record && dynamic_cast<MissionHandler*>(type->create().get()))
+            registered.insert(type->type->name());
+    }
     std::set<std::string> kinds;
     for (const auto* list : lists) {
         for (const auto& definition : *list) {
@@ -315,7 +321,7 @@ TEST_F(MissionsTest, TheShippedGoalsUseEveryKindAndReadWellInBothLanguages) {
             EXPECT_NO_THROW(MissionHandler::NewRecord(definition)) << definition.UniqueId;
         }
     }
-    EXPECT_EQ(kinds.size(), 19u);
+    EXPECT_EQ(kinds, registered);
 
     Preferences::SetString(I18n::kOverrideLanguageKey, "French");
     I18n::UpdateLanguage();
