@@ -106,7 +106,9 @@ void WeaponDroneModule::Steer() {
     if (m_state != ATTACK)
         return Drone->SetIdleTarget();
     const Vec3 overhead = m_currentTarget->Position() + Math::kUp * Drone->PreferredHeight();
-    Drone->SetTarget(overhead + HMathUtils::FastNormalized(Drone->Position() - overhead) * kAttackDistance);
+    // On the side where the drone was last, it would often hang over a player who defends a gate.
+    const Vec3 home = Shortcuts::Get<PlayerController>()->Position() + Drone->IdleTarget();
+    Drone->SetTarget(overhead + HMathUtils::FastNormalized(home - overhead) * kAttackDistance);
 }
 
 void WeaponDroneModule::Aim() {

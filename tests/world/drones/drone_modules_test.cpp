@@ -54,6 +54,20 @@ TEST_F(DroneModulesTest, AGunPicksTheZombieNearestToThePlayerAndPullsAFace) {
     EXPECT_TRUE(Wears("face_idle"));
 }
 
+TEST_F(DroneModulesTest, AGunDoesNotHoverOverAPlayerWhoStandsBetweenItAndItsZombie) {
+    for (const Vec3& way : {Vec3(0, 0, 2.5f), {2.5f, 0, 0}, {-2.5f, 0, 0}}) {
+        const ZombiePtr zombie = AddTough(way);
+        TheDrone().Owner().SetPosition(Math::kUp * TheDrone().PreferredHeight() - way * 0.2f);
+        RunSeconds(2);
+        EXPECT_NEAR(glm::length(Math::Flat(TheDrone().Position() - zombie->Position())), 3, 0.2);
+        // What is up there is drawn over whoever stands a little behind it.
+        const Vec3 place = TheDrone().Position();
+        EXPECT_TRUE(std::abs(place.x) > 1 || place.z > 0.3f) << place.x << ", " << place.z;
+        Kill(zombie);
+        RunSeconds(1);
+    }
+}
+
 TEST_F(DroneModulesTest, AGunThatHasStrayedFliesHomeBeforeItAttacksAgain) {
     AddTough({0, 0, 3});
     TheDrone().Owner().SetPosition({12, 2, 0});
