@@ -16,6 +16,7 @@ REGISTER_COMPONENT(TryTank);
 namespace {
 
 constexpr float kScaleSeconds = 0.3f;
+constexpr float kToySeconds = 0.15f; ///< Less than he needs from the edge to the middle.
 
 bool IsInArena() {
     return Shortcuts::Get<BonusLevelManager>()->IsInBonusLevel();
@@ -26,7 +27,12 @@ bool IsInArena() {
 void TryTank::Describe(Fields& fields) {
     fields.Required("m_uiView", m_uiView);
     fields.Required("m_rewardedAdButton", m_rewardedAdButton);
+    fields.Required("m_toy", m_toy);
     fields.Operation("Claim", this, &TryTank::Claim);
+}
+
+void TryTank::OnCreate() {
+    m_toyScale = m_toy->LocalScale();
 }
 
 void TryTank::OnStart() {
@@ -67,6 +73,8 @@ void TryTank::Refresh(bool animated) {
 
 void TryTank::OnTriggerEnter(Collider& other) {
     m_visit.OnContact(other);
+    if (IsPlayer(other))
+        ScaleToy(Vec3(0));
 }
 
 void TryTank::OnTriggerStay(Collider& other) {
@@ -75,8 +83,15 @@ void TryTank::OnTriggerStay(Collider& other) {
 }
 
 void TryTank::OnTriggerExit(Collider& other) {
-    if (IsPlayer(other))
-        m_uiView->Hide();
+    if (!IsPlayer(other))
+        return;
+    m_uiView->Hide();
+    ScaleToy(m_toyScale);
+}
+
+void TryTank::ScaleToy(Vec3 scale) {
+    m_toyScaling.Kill();
+    m_toyScaling = Tween::Scale(m_toy, scale, kToySeconds);
 }
 
 void TryTank::Claim() {

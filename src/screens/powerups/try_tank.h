@@ -17,6 +17,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
+    void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
     void OnTriggerEnter(Collider& other) override;
@@ -24,10 +25,14 @@ private:
     void OnTriggerExit(Collider& other) override;
 
     void Refresh(bool animated);
+    void ScaleToy(Vec3 scale);
 
     Ref<UIView> m_uiView;
     Ref<RewardedAdButton> m_rewardedAdButton;
+    Ref<Object> m_toy; ///< Out of sight while the player stands where it does.
     bool m_spawned = false;
     Visit m_visit{*this, Visit::To::Sign};
     Tween m_scaling;
+    Vec3 m_toyScale{1};
+    Tween m_toyScaling;
 };

@@ -241,6 +241,29 @@ TEST_F(BonusArena, TheTanksOfferClosesBehindAPlayerWhoIsCarriedOff) {
     EXPECT_FALSE(offer->IsVisible());
 }
 
+TEST_F(BonusArena, TheToyTankIsOutOfSightWhileThePlayerStandsInItsPlace) {
+    Set(Parameters().TankInArena, true);
+    EnterArena();
+    const Vec3 spawn = Player().Position();
+    const Ref<TryTank> pickup = Scenes::FindAll<BonusLevel>().at(0)->GetComponentInChildren<TryTank>();
+    const auto toySize = [&] { return pickup->Owner().FindDescendant("Toy")->WorldScale().x; };
+    const float whole = toySize();
+    Player().Teleport(pickup->Position());
+    RunSeconds(1);
+    EXPECT_EQ(toySize(), 0);
+    EXPECT_TRUE(pickup->Owner().FindDescendant("Dais")->IsActive());
+
+    // Nor does it come back onto him after a ride.
+    pickup->Claim();
+    RunSeconds(1);
+    Player().DisableTank();
+    RunSeconds(1);
+    EXPECT_EQ(toySize(), 0);
+    Player().Teleport(spawn);
+    RunSeconds(1);
+    EXPECT_FLOAT_EQ(toySize(), whole);
+}
+
 TEST_F(BonusArena, TheIslandHasTheWorldsGroundAndLiesInLavaInTheSixthWorld) {
     for (const auto& [world, sea] : {std::pair{2, "river"}, {5, "lava"}}) {
         Shortcuts::Get<WorldManager>()->CurrentWorldDefinition()->WorldIndex = world;
