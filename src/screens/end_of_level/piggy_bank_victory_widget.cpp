@@ -62,6 +62,7 @@ void PiggyBankVictoryWidget::Describe(Fields& fields) {
     fields.Required("m_piggyWidgetScaling", m_piggyWidgetScaling);
     fields.Required("m_gemsAmountText", m_gemsAmountText);
     fields.Required("m_maxGemsAmountText", m_maxGemsAmountText);
+    fields.Required("m_slash", m_slash);
     fields.Required("m_piggyFullText", m_piggyFullText);
     fields.Required("m_fullVFX", m_fullVFX);
     fields.Optional("m_gemSound", m_gemSound);
@@ -103,6 +104,7 @@ void PiggyBankVictoryWidget::RefreshVisual() {
     const int max = Bank().GetMaxGemsStorage();
     m_gemsAmountText->SetText(stored < max ? std::to_string(stored) : I18n::GetString("ui_complete"));
     m_maxGemsAmountText->SetText(std::to_string(max));
+    m_slash->SetEnabled(stored < max);
     m_targetFill = max > 0 ? static_cast<float>(stored) / static_cast<float>(max) : 1;
     m_piggyFullText->SetActive(Bank().IsPiggyBankFull() &&
                                Shortcuts::GameStateManager().State() != EGameState::VICTORY);

@@ -49,6 +49,7 @@ private:
     Ref<UIAnimationPlayer> m_piggyWidgetScaling;
     Ref<Text> m_gemsAmountText;
     Ref<Text> m_maxGemsAmountText;
+    Ref<Text> m_slash; ///< Between the two. It leaves a gap when the first is a word.
     Ref<Object> m_piggyFullText;
     Ref<ParticleSystem> m_fullVFX;
     SoundName m_gemSound;

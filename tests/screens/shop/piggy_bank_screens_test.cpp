@@ -47,9 +47,11 @@ TEST_F(PiggyBankScreens, AFullBankSparklesFromTheNextLobbyUntilItIsEmptiedOnce) 
     TapAndWait("OpenPiggyBank");
     EXPECT_TRUE(Part(kScreen, "Halo")->IsActive());
     EXPECT_TRUE(Shows("FULL!") && Shows(std::to_string(full)));
+    EXPECT_FALSE(Shows("/"));
     Tap("EmptyPiggyBank");
     AwaitFlyIn();
     EXPECT_FALSE(stars->IsEmitting() || Part(kScreen, "Halo")->IsActive());
+    EXPECT_TRUE(Shows("/"));
     TapAndWait("EmptyPiggyBank");
     EXPECT_EQ(Gems(), full);
     EXPECT_EQ(Save().PiggyBankStageIndex, 1);
