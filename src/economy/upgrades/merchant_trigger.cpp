@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::string_view kHidden = "Hidden";
 constexpr float kSunkenStall = -3.6f; ///< Metres, so that its sign and awning are below the floor too.
+constexpr float kSunkenCover = -1.2f;
 constexpr float kSinkSeconds = 0.5f;
 
 } // namespace
@@ -20,6 +21,7 @@ void MerchantTrigger::Describe(Fields& fields) {
     UpgradeTrigger::Describe(fields);
     fields.Required("m_animator", m_animator);
     fields.Optional("m_stall", m_stall);
+    fields.Optional("m_cover", m_cover);
     fields.Optional("m_canSpawnBubble", m_canSpawnBubble);
 }
 
@@ -30,7 +32,7 @@ void MerchantTrigger::OnGameStart(EGameState newState, EGameState oldState) {
 
 void MerchantTrigger::ProcessGameStart(EGameState /*newState*/, EGameState /*oldState*/) {
     DisableUpgradeTrigger();
-    MoveStall(kSunkenStall);
+    SetStallOpen(false);
     m_animator->SetBool(kHidden, true);
 }
 
@@ -42,13 +44,16 @@ void MerchantTrigger::OnReset(EGameState newState, EGameState oldState) {
 
 void MerchantTrigger::ProcessGameReset(EGameState /*newState*/, EGameState /*oldState*/) {
     m_animator->SetBool(kHidden, false);
-    MoveStall(0);
+    SetStallOpen(true);
 }
 
-void MerchantTrigger::MoveStall(float height) {
+void MerchantTrigger::SetStallOpen(bool isOpen) {
     m_stallTween.Kill();
     if (m_stall)
-        m_stallTween = Tween::LocalY(m_stall, height, kSinkSeconds);
+        m_stallTween = Tween::LocalY(m_stall, isOpen ? 0 : kSunkenStall, kSinkSeconds);
+    m_coverTween.Kill();
+    if (m_cover)
+        m_coverTween = Tween::LocalY(m_cover, isOpen ? kSunkenCover : 0, kSinkSeconds);
 }
 
 void MerchantTrigger::OnPlayerEnter() {

@@ -5,7 +5,7 @@
 class Animator;
 
 /// A shopping circle with a shopkeeper, who ducks out of sight while a level is played. His stall sinks into the floor
-/// then, or it would hide a player who fights behind it. Its low counter stays.
+/// then, or it would hide a player who fights behind it. A low cover comes up in its place, since it stays in the way.
 class MerchantTrigger : public UpgradeTrigger {
 protected:
     void Describe(Fields& fields) override;
@@ -19,10 +19,12 @@ protected:
 
     Ref<Animator> m_animator;
     Ref<Object> m_stall;
+    Ref<Object> m_cover;
     bool m_canSpawnBubble = true; ///< Stepping in may call up the floating reward.
 
 private:
-    void MoveStall(float height);
+    void SetStallOpen(bool isOpen);
 
     Tween m_stallTween;
+    Tween m_coverTween;
 };
