@@ -35,8 +35,7 @@ void StartLevelTrigger::OnStart() {
 
 void StartLevelTrigger::Refresh() {
     // A world's first level cannot be played from the world before it.
-    const auto worlds = Shortcuts::Get<WorldManager>();
-    Owner().SetActive(!worlds || !worlds->WorldToJoin());
+    Owner().SetActive(!WorldManager::IsFlightDue());
     m_progress = 0;
     m_inTrigger = false;
     m_progressImage->SetFillAmount(0);

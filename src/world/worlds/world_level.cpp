@@ -35,9 +35,13 @@ void WorldLevel::RemoveBarricades(int numberOfRemovals) {
 }
 
 void WorldLevel::CloseSpots() {
-    // Moving a trigger to a layer that the player does not touch raises its exit; disabling it would not.
     for (const Ref<Collider>& collider : GetComponentsInChildren<Collider>(Inactive::Include)) {
         if (collider->Owner().Layer() == Layers::Index("Trigger"))
-            collider->Owner().SetLayer(Layers::Index("Debris"));
+            CloseSpot(collider->Owner());
     }
+}
+
+void WorldLevel::CloseSpot(Object& spot) {
+    // Moving a trigger to a layer that the player does not touch raises its exit; disabling it would not.
+    spot.SetLayer(Layers::Index("Debris"));
 }

@@ -14,6 +14,8 @@ public:
     /// The player leaves every station, merchant and build spot, and can enter none again. Destroying the world would
     /// not tell them so, and their panels would stay open.
     void CloseSpots();
+    /// The same for one, by the object that has its trigger.
+    static void CloseSpot(Object& spot);
 
 private:
     void Describe(Fields& fields) override;

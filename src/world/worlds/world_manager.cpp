@@ -122,6 +122,11 @@ Ref<WorldDefinition> WorldManager::WorldToJoin() const {
     return entry != worlds.end() && entry->second != m_currentWorldDefinition ? entry->second : nullptr;
 }
 
+bool WorldManager::IsFlightDue() {
+    const auto worlds = Shortcuts::Get<WorldManager>();
+    return worlds && worlds->WorldToJoin();
+}
+
 void WorldManager::SwitchToNewWorld(Ref<WorldDefinition> newWorld) {
     if (m_currentWorldInstance) {
         DiscoverWeaponsOf(*m_currentWorldInstance);

@@ -30,6 +30,8 @@ public:
     Ref<WorldDefinition> NextWorldDefinition() const;
     /// The world that begins with the current level, unless the player is in it already.
     Ref<WorldDefinition> WorldToJoin() const;
+    /// Whether there is one, and so no more fight in this base. What is bought for the base now would stay behind.
+    static bool IsFlightDue();
 
     void SwitchToNewWorld(Ref<WorldDefinition> newWorld);
 

@@ -2,6 +2,7 @@
 
 #include "combat/player/player_controller.h"
 #include "combat/zombies/zombie_info.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/chests/treasure_chest_object.h"
 #include "economy/skins/skin_trigger.h"
@@ -170,6 +171,13 @@ class WorldLayout : public LevelTest {
 protected:
     static WorldManager& Manager() { return *Shortcuts::Get<WorldManager>(); }
 
+    /// As a player who has just won his way there.
+    void EnterWorld(const Ref<WorldDefinition>& world) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(Manager().GetWorldStartLevel(world));
+        Manager().SwitchToNewWorld(world);
+        RunFrames(3);
+    }
+
     /// Runs `check` on every world as it starts, and again after each room that is bought in the authored order.
     void ForEveryStage(const std::function<void()>& check) {
         for (const int entrances : {4, Parameters().WorldOneEntrances.Value()}) {
@@ -179,8 +187,7 @@ protected:
                     continue;
                 SCOPED_TRACE(fmt::format("world {}, {} entrances", world->AssetName(), entrances));
                 Shortcuts::SaveData().SectionData.clear();
-                Manager().SwitchToNewWorld(world);
-                RunFrames(3);
+                EnterWorld(world);
                 check();
                 GrowBase(check);
             }
@@ -212,8 +219,7 @@ TEST_F(WorldLayout, IdsAreUniqueAcrossWorlds) {
 TEST_F(WorldLayout, EveryWorldHasAFreeStandingWardrobeInARoomThatMustBeBought) {
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
         SCOPED_TRACE(world->AssetName());
-        Manager().SwitchToNewWorld(world);
-        RunFrames(3);
+        EnterWorld(world);
         EXPECT_FALSE(Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>());
         GrowBase([] {});
         const Ref<SkinTrigger> circle = Manager().CurrentWorldInstance()->GetComponentInChildren<SkinTrigger>();
@@ -242,8 +248,7 @@ TEST_F(WorldLayout, NobodyStandsAtAShopAndInAnotherCircleAtOnce) {
         float rim = 0;
     };
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        Manager().SwitchToNewWorld(world);
-        RunFrames(3);
+        EnterWorld(world);
         const std::vector<Ref<Collider>> colliders =
             Manager().CurrentWorldInstance()->GetComponentsInChildren<Collider>(Inactive::Include);
         for (const Ref<Collider>& shop : colliders) {
@@ -353,8 +358,7 @@ TEST_F(WorldLayout, WhoeverStandsOnTheRimOfASignOnTheFloorIsServedThere) {
 // After a defeat, an away mode or a flight he is put there, and has not come to buy.
 TEST_F(WorldLayout, NobodyIsPutDownInACircle) {
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        Manager().SwitchToNewWorld(world);
-        RunFrames(3);
+        EnterWorld(world);
         const Vec3 spawn = Manager().CurrentWorldInstance()->SpawnTransform()->Position();
         std::array<Ref<Collider>, 1> circle;
         EXPECT_EQ(Physics::OverlapSphere(spawn + Math::kUp, kBodyRadius, circle, LayerMask::Named({"Trigger"})), 0)
@@ -378,8 +382,7 @@ TEST_F(WorldLayout, ThePlayerIsWalledInAndAlwaysInARoom) {
 
 TEST_F(WorldLayout, ThePlayerCanWedgeNowhere) {
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        Manager().SwitchToNewWorld(world);
-        RunFrames(3);
+        EnterWorld(world);
         GrowBase([] {});
         const std::optional<Vec3> wedge = FindWedge(Manager().CurrentWorldInstance()->SpawnTransform()->Position());
         EXPECT_FALSE(wedge) << world->AssetName() << ": at x " << wedge->x << ", z " << wedge->z;
@@ -390,8 +393,7 @@ TEST_F(WorldLayout, NothingInARoomHidesThePlayerOrGoesThroughHim) {
     constexpr float kLow = 0.6f;
     constexpr float kShadow = 2; ///< Metres behind a thing in which it could hide him.
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        Manager().SwitchToNewWorld(world);
-        RunFrames(3);
+        EnterWorld(world);
         GrowBase([] {});
         for (const Ref<ModelRenderer>& renderer :
              Manager().CurrentWorldInstance()->GetComponentsInChildren<ModelRenderer>()) {
@@ -467,8 +469,7 @@ TEST_F(WorldLayout, EntrancesLeadFromOpenGroundIntoARoom) {
 TEST_F(WorldLayout, ZombiesFromEveryGateReachThePlayerInEveryRoom) {
     Set(Parameters().WorldOneEntrances, 4);
     for (const auto& [start, world] : Shortcuts::Get<WorldList>()->WorldDefinitions) {
-        Manager().SwitchToNewWorld(world);
-        RunFrames(3);
+        EnterWorld(world);
         GrowBase([] {});
         // Turrets, shooters and the drone would stop the zombies on their way.
         for (const Ref<Defender>& defender : Manager().CurrentWorldInstance()->GetComponentsInChildren<Defender>())
