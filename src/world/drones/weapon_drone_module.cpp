@@ -22,6 +22,16 @@ using enum EWeaponDroneState;
 constexpr float kAttackDistance = 3;
 constexpr float kAimHeight = 1.5f;
 
+/// Moved aside where the drone would hide the player. The camera looks down, so that is not above him, but before him.
+Vec3 ClearOfPlayer(Vec3 place) {
+    constexpr float kBefore = 0.7f;
+    constexpr float kClearance = 1.8f;
+    const Vec3 hiding = Shortcuts::Get<PlayerController>()->Position() - Math::kForward * kBefore;
+    const Vec3 aside = Math::Flat(place - hiding);
+    const float distance = glm::length(aside);
+    return distance < kClearance ? place + HMathUtils::FastNormalized(aside) * (kClearance - distance) : place;
+}
+
 } // namespace
 
 void WeaponDroneModule::Describe(Fields& fields) {
@@ -106,9 +116,8 @@ void WeaponDroneModule::Steer() {
     if (m_state != ATTACK)
         return Drone->SetIdleTarget();
     const Vec3 overhead = m_currentTarget->Position() + Math::kUp * Drone->PreferredHeight();
-    // On the side where the drone was last, it would often hang over a player who defends a gate.
-    const Vec3 home = Shortcuts::Get<PlayerController>()->Position() + Drone->IdleTarget();
-    Drone->SetTarget(overhead + HMathUtils::FastNormalized(home - overhead) * kAttackDistance);
+    const Vec3 place = overhead + HMathUtils::FastNormalized(Drone->Position() - overhead) * kAttackDistance;
+    Drone->SetTarget(ClearOfPlayer(place));
 }
 
 void WeaponDroneModule::Aim() {

@@ -55,7 +55,7 @@ TEST_F(DroneModulesTest, AGunPicksTheZombieNearestToThePlayerAndPullsAFace) {
 }
 
 TEST_F(DroneModulesTest, AGunDoesNotHoverOverAPlayerWhoStandsBetweenItAndItsZombie) {
-    for (const Vec3& way : {Vec3(0, 0, 2.5f), {2.5f, 0, 0}, {-2.5f, 0, 0}}) {
+    for (const Vec3& way : {Vec3(0, 0, 2.5f), {2.5f, 0, 0}, {-2.5f, 0, 0}, {-1.5f, 0, -2.5f}}) {
         const ZombiePtr zombie = AddTough(way);
         TheDrone().Owner().SetPosition(Math::kUp * TheDrone().PreferredHeight() - way * 0.2f);
         RunSeconds(2);
