@@ -1,5 +1,4 @@
 #include "core/pools/master_pool.h"
-#include "engine/assets/asset_store.h"
 #include "engine/base/time.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"

@@ -2,7 +2,6 @@
 
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
-#include "engine/assets/asset_store.h"
 #include "engine/base/log.h"
 #include "engine/platform/app_window.h"
 #include "engine/platform/exit_watch.h"

@@ -3,7 +3,6 @@
 #include "engine/animation/pose_binding.h"
 #include "engine/render/camera.h"
 #include "engine/render/environment.h"
-#include "engine/render/material.h"
 #include "engine/render/model.h"
 #include "engine/render/model_renderer.h"
 #include "engine/render/texture.h"

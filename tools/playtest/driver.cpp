@@ -8,7 +8,6 @@
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
 #include "engine/scene/engine.h"
-#include "engine/scene/scene.h"
 
 #include <fstream>
 #include <iostream>

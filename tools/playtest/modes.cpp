@@ -3,7 +3,6 @@
 #include "arguments.h"
 #include "combat/player/player_controller.h"
 #include "core/shortcuts.h"
-#include "core/states/game_state_manager.h"
 #include "driver.h"
 #include "economy/pickups/timed_pickups.h"
 #include "engine/canvas/text.h"

@@ -10,7 +10,6 @@
 #include "engine/base/time.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
-#include "engine/platform/app_window.h"
 #include "engine/platform/input.h"
 #include "engine/platform/screen.h"
 #include "modes.h"

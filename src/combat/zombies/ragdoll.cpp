@@ -13,7 +13,6 @@
 #include "engine/math/random.h"
 #include "engine/physics/joint.h"
 #include "engine/physics/rigidbody.h"
-#include "engine/render/material.h"
 #include "engine/render/model.h"
 #include "engine/render/model_renderer.h"
 #include "world/worlds/world_manager.h"

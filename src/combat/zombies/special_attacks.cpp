@@ -24,7 +24,6 @@
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/particles/particle_system.h"
-#include "engine/physics/physics.h"
 #include "engine/physics/rigidbody.h"
 
 namespace {

@@ -14,7 +14,6 @@
 #include "core/pools/master_pool_reference.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/states/game_state_manager.h"
 #include "economy/pickups/coin_object.h"
 #include "engine/audio/audio.h"
 #include "engine/math/random.h"

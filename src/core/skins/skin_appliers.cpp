@@ -3,7 +3,6 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/math/random.h"
-#include "engine/render/material.h"
 #include "engine/render/renderer.h"
 
 REGISTER_COMPONENT(SkinProvider, -1);

@@ -3,7 +3,6 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "core/time/pause_manager.h"
-#include "core/util/enum_helper.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "ui_framework/widgets/input_blocker.h"

@@ -6,7 +6,6 @@
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/strings.h"
-#include "engine/render/texture.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/preview/ui_3d_image.h"
 #include "world/worlds/world_manager.h"

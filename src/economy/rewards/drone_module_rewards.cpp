@@ -1,9 +1,7 @@
 #include "economy/rewards/drone_module_rewards.h"
 
-#include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
-#include "engine/render/texture.h"
 #include "screens/drone/drone_progress_bar_widget.h"
 #include "world/drones/drone_manager.h"
 #include "world/drones/drone_module_base.h"

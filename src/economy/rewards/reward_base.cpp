@@ -4,7 +4,6 @@
 #include "economy/wheel/wheel_of_fortune_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
-#include "engine/render/material.h"
 #include "ui_framework/localisation/i18n.h"
 
 void RewardBase::Describe(Fields& fields) {

@@ -11,7 +11,6 @@
 #include "engine/audio/audio.h"
 #include "engine/base/strings.h"
 #include "engine/render/material.h"
-#include "engine/render/texture.h"
 #include "screens/weapons/try_gun_popup_button.h"
 #include "ui_framework/preview/ui_3d_image.h"
 

@@ -13,7 +13,6 @@
 #include "engine/platform/preferences.h"
 #include "remote_config/tuning/player_measures.h"
 #include "services/analytics/dasko_tolva.h"
-#include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 
 REGISTER_COMPONENT(ZombieHuntManager);

@@ -5,7 +5,6 @@
 #include "engine/animation/baked_clips.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
-#include "engine/render/model.h"
 #include "engine/render/model_renderer.h"
 
 // Before the renderer, which then makes no joint objects.

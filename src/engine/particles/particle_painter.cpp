@@ -2,7 +2,6 @@
 
 #include "engine/render/draw_context.h"
 #include "engine/render/material.h"
-#include "engine/render/model.h"
 
 namespace {
 

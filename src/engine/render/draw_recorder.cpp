@@ -7,7 +7,6 @@
 #include "engine/render/render_system.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shader.h"
-#include "engine/render/texture.h"
 #include "engine/scene/lifecycle.h"
 
 namespace {

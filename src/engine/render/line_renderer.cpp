@@ -3,7 +3,6 @@
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/render/draw_context.h"
-#include "engine/render/material.h"
 
 REGISTER_COMPONENT(LineRenderer);
 // Late, so that it sees where the frame left its object.

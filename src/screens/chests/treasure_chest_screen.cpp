@@ -17,7 +17,6 @@
 #include "screens/chests/treasure_chest_anim.h"
 #include "screens/drone/drone_progress_bar_widget.h"
 #include "services/analytics/analytic_manager.h"
-#include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
 #include "ui_framework/widgets/ui_button.h"

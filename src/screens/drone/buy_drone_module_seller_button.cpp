@@ -8,7 +8,6 @@
 #include "engine/base/strings.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
-#include "engine/render/texture.h"
 #include "screens/drone/buy_drone_module_screen.h"
 #include "screens/drone/drone_module_merchant_reward_layout.h"
 #include "screens/drone/drone_module_merchant_trigger.h"
@@ -18,7 +17,6 @@
 #include "ui_framework/views/ui_view.h"
 #include "world/drones/drone_manager.h"
 #include "world/drones/drone_module_base.h"
-#include "world/drones/drone_module_reward.h"
 
 REGISTER_COMPONENT(BuyDroneModuleSellerButton);
 

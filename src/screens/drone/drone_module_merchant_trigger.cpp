@@ -1,6 +1,5 @@
 #include "screens/drone/drone_module_merchant_trigger.h"
 
-#include "core/items/currency.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"

@@ -1,6 +1,5 @@
 #include "screens/missions/mission_screen.h"
 
-#include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"

@@ -5,7 +5,6 @@
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "ui_framework/views/ui_view.h"

@@ -6,7 +6,6 @@
 #include "economy/skins/player_skin_reference.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
-#include "engine/render/material.h"
 #include "screens/skins/player_skin_carousel.h"
 
 REGISTER_COMPONENT(PlayerSkinSlot);

@@ -16,7 +16,6 @@
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/localisation/translate_tmp.h"
-#include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "ui_framework/widgets/widget_tweens.h"
 

@@ -1,6 +1,5 @@
 #include "services/live_ops/event_data.h"
 
-#include "core/items/currency.h"
 #include "core/parameters/weapon_configuration.h"
 #include "core/shortcuts.h"
 #include "economy/rewards/currency_rewards.h"

@@ -7,7 +7,6 @@
 #include "core/states/game_state_manager.h"
 #include "core/time/stored_moment.h"
 #include "economy/offers/adaptive_rv_manager.h"
-#include "economy/rewards/reward_base.h"
 #include "engine/assets/serial.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"

@@ -7,7 +7,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "ui_framework/level_map/level_map_settings.h"
 #include "ui_framework/level_map/level_map_slot.h"
-#include "ui_framework/themes/base_theme.h"
 #include "ui_framework/themes/theme_handler.h"
 #include "ui_framework/views/ui_view.h"
 

@@ -1,6 +1,5 @@
 #include "world/defences/turret_guns.h"
 
-#include "combat/projectiles/bullet_base.h"
 #include "core/parameters/game_parameter_list.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"

@@ -3,7 +3,6 @@
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
-#include "engine/render/material.h"
 #include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 #include "world/drones/drone_manager.h"

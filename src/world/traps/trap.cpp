@@ -3,7 +3,6 @@
 #include "combat/layer_helper.h"
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
-#include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "economy/upgrades/upgrade_system.h"

@@ -2,7 +2,6 @@
 
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
-#include "world/worlds/world_level.h"
 #include "world/worlds/world_theme.h"
 
 REGISTER_ASSET(WorldDefinition);

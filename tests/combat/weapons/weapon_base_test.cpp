@@ -3,11 +3,9 @@
 #include "core/pools/master_pool.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/particles/particle_system.h"
-#include "engine/render/material.h"
 #include "support/weapon_test.h"
 #include "ui_framework/localisation/i18n.h"
 #include "world/modes/infinite_mode.h"
-#include "world/modes/infinite_mode_upgrade_manager.h"
 
 using enum WeaponType;
 using WeaponBaseTest = WeaponTest;

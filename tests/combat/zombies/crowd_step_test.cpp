@@ -1,6 +1,4 @@
-#include "core/save/game_save_data.h"
 #include "engine/audio/audio.h"
-#include "engine/physics/rigidbody.h"
 #include "support/crowd_test.h"
 #include "world/base/barricade.h"
 #include "world/base/section.h"

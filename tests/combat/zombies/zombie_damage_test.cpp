@@ -1,4 +1,3 @@
-#include "combat/bots/bot_controller.h"
 #include "combat/player/kill_zone.h"
 #include "combat/player/player_movement.h"
 #include "combat/zombies/instanced_health_bar.h"

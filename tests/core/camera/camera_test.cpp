@@ -3,7 +3,6 @@
 #include "core/camera/h_camera_follower.h"
 #include "core/states/game_state_manager.h"
 #include "engine/base/time.h"
-#include "engine/render/camera.h"
 #include "support/game_test.h"
 
 namespace {

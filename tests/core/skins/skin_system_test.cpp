@@ -1,6 +1,5 @@
 #include "core/items/inventory.h"
 #include "core/skins/skin_appliers.h"
-#include "engine/render/material.h"
 #include "engine/render/renderer.h"
 #include "support/game_test.h"
 

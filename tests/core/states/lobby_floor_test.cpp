@@ -1,4 +1,3 @@
-#include "core/states/lobby_floor.h"
 
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "economy/zombie_hunt/zombie_hunt_manager.h"

@@ -1,6 +1,5 @@
 #include "core/save/game_save_data.h"
 #include "economy/chests/treasure_chest_object.h"
-#include "economy/daily_rewards/daily_reward_manager.h"
 #include "economy/missions/mission_manager.h"
 #include "screens/chests/chest_canvas.h"
 #include "screens/drone/drone_module_merchant_trigger.h"

@@ -2,7 +2,6 @@
 #include "core/save/game_save_data.h"
 #include "economy/chests/treasure_chest_object.h"
 #include "engine/scene/scene.h"
-#include "screens/chests/chest_canvas.h"
 #include "screens/chests/treasure_chest_screen.h"
 #include "screens/resource_events.h"
 #include "screens/screen_test.h"

@@ -3,7 +3,6 @@
 #include "combat/zombies/zombie_info.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
-#include "economy/missions/achievement_manager.h"
 #include "economy/missions/mission_manager.h"
 #include "economy/rewards/currency_rewards.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -21,7 +20,6 @@
 #include "world/base/barricade_manager.h"
 #include "world/base/section.h"
 #include "world/level/level_logic.h"
-#include "world/modes/bonus_level_manager.h"
 #include "world/modes/infinite_mode.h"
 #include "world/modes/infinite_mode_wave_logic.h"
 

@@ -1,4 +1,3 @@
-#include "core/items/currency.h"
 #include "core/save/game_save_data.h"
 #include "economy/rewards/currency_rewards.h"
 #include "economy/rewards/drone_module_rewards.h"

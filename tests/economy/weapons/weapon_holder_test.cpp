@@ -1,6 +1,4 @@
-#include "economy/weapons/weapon_holder.h"
 
-#include "engine/assets/asset_store.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/render/camera.h"
 #include "screens/weapons/weapon_screen_test.h"

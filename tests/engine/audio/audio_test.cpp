@@ -3,7 +3,6 @@
 #include "engine/audio/synth.h"
 #include "engine/base/time.h"
 #include "engine/platform/files.h"
-#include "engine/render/camera.h"
 #include "support/engine_test.h"
 
 #include <fstream>

@@ -1,4 +1,3 @@
-#include "engine/particles/particle_system.h"
 #include "engine/platform/screen.h"
 #include "engine/render/rendering.h"
 #include "support/engine_test.h"

@@ -1,4 +1,3 @@
-#include "engine/physics/character_mover.h"
 #include "engine/physics/physics_fixture.h"
 
 namespace {

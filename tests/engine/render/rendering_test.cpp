@@ -7,12 +7,10 @@
 #include "engine/render/gl/gl_objects.h"
 #include "engine/render/gl/gl_pipeline.h"
 #include "engine/render/laser_beam.h"
-#include "engine/render/line_renderer.h"
 #include "engine/render/material.h"
 #include "engine/render/model.h"
 #include "engine/render/model_renderer.h"
 #include "engine/render/render_system.h"
-#include "engine/render/shader.h"
 #include "engine/render/texture.h"
 #include "support/engine_test.h"
 

@@ -1,5 +1,4 @@
 #include "remote_config/sdk_configuration/foundation/reflection_utility.h"
-#include "support/engine_test.h"
 
 namespace Dasko::Sdk {
 namespace {

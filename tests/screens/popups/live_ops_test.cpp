@@ -1,4 +1,3 @@
-#include "economy/offers/adaptive_rv_manager.h"
 #include "economy/rewards/reward_base.h"
 #include "engine/canvas/rect_transform.h"
 #include "screens/popups/adaptive_iap_popup.h"

@@ -1,5 +1,4 @@
 #include "combat/player/player_controller.h"
-#include "economy/missions/mission_manager.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "engine/platform/network.h"
 #include "engine/scene/scene.h"

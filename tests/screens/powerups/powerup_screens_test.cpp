@@ -2,7 +2,6 @@
 #include "combat/powerups/powerup.h"
 #include "combat/powerups/powerups_manager.h"
 #include "combat/zombies/crowd_controller.h"
-#include "core/items/inventory.h"
 #include "core/save/game_save_data.h"
 #include "economy/products/product_holdings.h"
 #include "engine/base/time.h"

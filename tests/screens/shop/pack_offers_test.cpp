@@ -4,7 +4,6 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
 #include "remote_config/tuning/player_segmentation.h"
-#include "screens/popups/dynamic_popup_manager.h"
 #include "screens/shop/pack_offers.h"
 #include "screens/shop/pack_panels.h"
 #include "screens/shop/shop_test.h"

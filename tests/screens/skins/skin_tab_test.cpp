@@ -1,6 +1,5 @@
 #include "combat/player/player_controller.h"
 #include "economy/skins/player_skin.h"
-#include "economy/skins/player_skin_reference.h"
 #include "engine/animation/animator.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"

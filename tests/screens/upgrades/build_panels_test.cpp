@@ -1,7 +1,6 @@
 #include "combat/player/player_controller.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
-#include "core/save/game_save_data.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"

@@ -1,7 +1,6 @@
 #include "core/levels/q_level_manager.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
-#include "engine/canvas/text.h"
 #include "engine/platform/screen.h"
 #include "engine/render/rendering.h"
 #include "engine/render/texture.h"

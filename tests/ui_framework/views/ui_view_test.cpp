@@ -1,4 +1,3 @@
-#include "core/time/pause_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/button.h"

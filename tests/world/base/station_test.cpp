@@ -1,7 +1,6 @@
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "core/items/inventory.h"
-#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
 #include "economy/upgrades/money_fx.h"

@@ -1,6 +1,5 @@
 #include "world/drones/drone_manager.h"
 
-#include "core/items/currency.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "support/level_test.h"

@@ -1,4 +1,3 @@
-#include "world/level/last_kill_handler.h"
 
 #include "combat/player/player_controller.h"
 #include "combat/zombies/zombie_info.h"

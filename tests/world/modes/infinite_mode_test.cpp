@@ -11,7 +11,6 @@
 #include "engine/render/material.h"
 #include "engine/render/model_renderer.h"
 #include "engine/render/rendering.h"
-#include "screens/modes/infinite_revive_button.h"
 #include "screens/modes/upgrade_screen_infinite.h"
 #include "world/modes/away_mode.h"
 #include "world/modes/infinite_wave.h"

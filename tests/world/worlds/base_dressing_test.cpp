@@ -1,4 +1,3 @@
-#include "world/worlds/base_dressing.h"
 
 #include "core/levels/q_level_manager.h"
 #include "support/level_test.h"

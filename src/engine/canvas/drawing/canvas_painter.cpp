@@ -4,7 +4,6 @@
 #include "engine/render/draw_context.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
-#include "engine/render/texture.h"
 
 namespace {
 

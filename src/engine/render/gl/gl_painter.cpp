@@ -2,7 +2,6 @@
 
 #include "engine/render/gl/gl_context.h"
 #include "engine/render/shader.h"
-#include "engine/render/texture.h"
 
 #include <cstring>
 
