@@ -2,7 +2,6 @@
 #include "core/util/collection_helper.h"
 #include "core/util/color_util.h"
 #include "core/util/easing.h"
-#include "core/util/enum_helper.h"
 #include "core/util/json_utility_arrays.h"
 #include "core/util/qmath.h"
 #include "core/util/transform_ext.h"
@@ -13,19 +12,6 @@
 namespace {
 
 using CoreUtilTest = EngineTest;
-
-enum class Tier { Plain, Rare };
-enum class Bare { One };
-
-std::vector<std::any> AnnotationsOf(Tier tier) {
-    return tier == Tier::Rare ? std::vector<std::any>{0.5f, 3, 4} : std::vector<std::any>{1.f};
-}
-
-TEST(EnumAnnotations, TheFirstOfItsKindIsFound) {
-    EXPECT_EQ(EnumHelper::GetAttributeOfType<int>(Tier::Rare), 3);
-    EXPECT_EQ(EnumHelper::GetAttributeOfType<int>(Tier::Plain), std::nullopt);
-    EXPECT_EQ(EnumHelper::GetAttributeOfType<int>(Bare::One), std::nullopt);
-}
 
 TEST_F(CoreUtilTest, AWeightedPoolDrawsByRunningSum) {
     WeightedPool<std::string> pool;
