@@ -123,8 +123,7 @@ MemoryUse Device::Memory() {
     return {.heapInUse = int64_t(heap.uordblks + heap.hblkhd),
             .heapReserved = int64_t(heap.arena + heap.hblkhd),
             .resident = residentPages * pageSize,
-            .mapped = mappedPages * pageSize,
-            .systemTotal = sysconf(_SC_PHYS_PAGES) * pageSize};
+            .mapped = mappedPages * pageSize};
 }
 
 bool Device::OpenAddress(std::string_view address) {

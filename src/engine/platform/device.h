@@ -10,7 +10,6 @@ struct MemoryUse {
     int64_t heapReserved = 0;
     int64_t resident = 0;
     int64_t mapped = 0; ///< Address space, whether or not it is backed yet.
-    int64_t systemTotal = 0;
 };
 
 /// What the game may know about the machine it runs on, and about itself.
