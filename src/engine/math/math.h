@@ -27,6 +27,10 @@ struct Rect {
     bool Contains(Vec2 point) const {
         return point.x >= min.x && point.x <= max.x && point.y >= min.y && point.y <= max.y;
     }
+    /// Rectangles that only share an edge do not overlap.
+    bool Overlaps(const Rect& other) const {
+        return min.x < other.max.x && other.min.x < max.x && min.y < other.max.y && other.min.y < max.y;
+    }
     bool operator==(const Rect&) const = default;
 };
 

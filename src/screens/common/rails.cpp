@@ -25,11 +25,6 @@ std::vector<Ref<RailCover>> covers;
 std::vector<Ref<OverFloor>> overFloor;
 std::vector<Ref<FloorSign>> signs;
 
-bool Overlap(const Rect& one, const Rect& other) {
-    const Vec2 gap = glm::max(one.min - other.max, other.min - one.max);
-    return std::max(gap.x, gap.y) < 0;
-}
-
 void Fade(CanvasGroup& group, float alpha) {
     group.SetAlpha(Math::MoveTowards(group.Alpha(), alpha, Time::UnscaledDelta() / kFadeSeconds));
 }
@@ -95,7 +90,7 @@ Ref<OverFloor> OverFloor::FindOn(const Rect& pixels) {
         if (!each || !each->m_view || !each->m_view->IsVisible())
             continue;
         // A button may have faded away. Looking for that takes longest, so it comes last.
-        if (Overlap(RectTransform::Of(each->Owner()).ScreenRect(), pixels) &&
+        if (RectTransform::Of(each->Owner()).ScreenRect().Overlaps(pixels) &&
             CanvasWalk::StateOf(each->Owner(), CanvasWalk::For::Picture).alpha >= 0.5f)
             return each;
     }
@@ -132,7 +127,7 @@ void FloorSign::OnDisable() {
 
 bool FloorSign::AnyLiesUnder(const Rect& pixels) {
     return std::ranges::any_of(signs, [&](const Ref<FloorSign>& sign) {
-        return sign && sign->m_canvas->IsEnabled() && Overlap(sign->Pixels(), pixels);
+        return sign && sign->m_canvas->IsEnabled() && sign->Pixels().Overlaps(pixels);
     });
 }
 

@@ -13,10 +13,6 @@ constexpr int kGradientCells = 4;
 /// A model cannot be drawn faintly, so it shows only while what it stands in is the clearer half of a fade.
 constexpr float kFaintestWithModels = 0.5f;
 
-bool Overlap(const Rect& a, const Rect& b) {
-    return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
-}
-
 /// What is left of a convex polygon on the side of a line that `normal` points to.
 std::vector<Vec2> CutByLine(const std::vector<Vec2>& polygon, Vec2 through, Vec2 normal) {
     std::vector<Vec2> kept;
@@ -126,7 +122,7 @@ CanvasPainter::Batch& CanvasPainter::BatchFor(const Stroke& stroke, const Rect& 
         if (batch.brush == stroke.brush && batch.texture == stroke.texture && batch.material == m_material &&
             batch.clip == clip)
             return batch;
-        if (std::ranges::any_of(batch.covered, [&](const Rect& covered) { return Overlap(covered, bounds); }))
+        if (std::ranges::any_of(batch.covered, [&](const Rect& covered) { return covered.Overlaps(bounds); }))
             break;
     }
     if (m_batchCount == m_batches.size())
@@ -176,7 +172,7 @@ void CanvasPainter::PaintRenderer(Renderer& renderer, const CanvasState& state) 
     if (state.alpha < kFaintestWithModels)
         return;
     const DrawBounds bounds = renderer.WorldBounds().Transformed(glm::inverse(m_canvasToWorld));
-    if (state.clip && !Overlap(*state.clip, {bounds.Min(), bounds.Max()}))
+    if (state.clip && !state.clip->Overlaps({bounds.Min(), bounds.Max()}))
         return;
     Flush();
     ApplyClip(state.clip);
