@@ -11,15 +11,20 @@ struct CallText {
     std::optional<std::string_view> path;
     std::string_view type;
     std::string_view operation;
-    std::optional<std::string_view> argument;
+    std::optional<nlohmann::ordered_json> argument;
 };
+
+nlohmann::ordered_json ParseArgument(std::string_view text) {
+    auto argument = nlohmann::ordered_json::parse(text, nullptr, false);
+    return argument.is_discarded() ? nlohmann::ordered_json(text) : argument;
+}
 
 CallText ParseCall(const Reader& reader) {
     CallText call;
     std::string_view text = reader.String();
     if (const auto open = text.find('('); open != text.npos && text.ends_with(')')) {
         if (open + 2 < text.size())
-            call.argument = text.substr(open + 1, text.size() - open - 2);
+            call.argument.emplace(ParseArgument(text.substr(open + 1, text.size() - open - 2)));
         text = text.substr(0, open);
     }
     if (const auto colon = text.rfind(':'); colon != text.npos) {
@@ -71,29 +76,32 @@ void AuthoredEvent::operator()() const {
     Event::operator()();
 }
 
-void Codec<AuthoredEvent>::Read(AuthoredEvent& event, const Reader& reader) {
-    const auto bind = [&event](const Reader& entry) {
+void BoolEvent::operator()(bool state) const {
+    (state ? m_onTrue : m_onFalse)();
+    Event::operator()(state);
+}
+
+void AuthoredEvent::Read(const Reader& reader, std::optional<bool> state) {
+    const auto bind = [this, state](const Reader& entry) {
         if (entry.IsNull() || entry.String().empty())
             return;
-        const CallText text = ParseCall(entry);
+        CallText text = ParseCall(entry);
         Referable* target = entry.Context().object ? FindTarget(*entry.Context().object, text) : nullptr;
         if (!target)
             entry.Fail(fmt::format("found no target for \"{}\"", entry.String()));
         auto call = FindOperation(*target, text.operation);
         if (!call)
             entry.Fail(fmt::format("{} has no operation {}", text.type, text.operation));
+        if (!text.argument && state && call->TakesArgument())
+            text.argument.emplace(*state);
         if (call->TakesArgument() != text.argument.has_value())
             entry.Fail(fmt::format("{} takes {} argument", text.operation, text.argument ? "no" : "an"));
-        if (text.argument) {
-            auto argument = nlohmann::ordered_json::parse(*text.argument, nullptr, false);
-            if (argument.is_discarded())
-                argument = *text.argument;
-            call->ReadArgument(Reader(argument, entry.Context()).Labelled(entry.String()));
-        }
-        event.m_bindings.push_back({target, std::move(call)});
+        if (text.argument)
+            call->ReadArgument(Reader(*text.argument, entry.Context()).Labelled(entry.String()));
+        m_bindings.push_back({target, std::move(call)});
     };
 
-    event.m_bindings.clear();
+    m_bindings.clear();
     if (!reader.IsArray())
         return bind(reader);
     for (std::size_t i = 0; i < reader.Size(); ++i)
@@ -104,4 +112,14 @@ void Codec<AuthoredEvent>::Copy(AuthoredEvent& to, const AuthoredEvent& from, co
     to.m_bindings.clear();
     for (const auto& binding : from.m_bindings)
         to.m_bindings.push_back({remap(binding.target), binding.call->Clone(remap)});
+}
+
+void Codec<BoolEvent>::Read(BoolEvent& event, const Reader& reader) {
+    event.m_onTrue.Read(reader, true);
+    event.m_onFalse.Read(reader, false);
+}
+
+void Codec<BoolEvent>::Copy(BoolEvent& to, const BoolEvent& from, const Remap& remap) {
+    Codec<AuthoredEvent>::Copy(to.m_onTrue, from.m_onTrue, remap);
+    Codec<AuthoredEvent>::Copy(to.m_onFalse, from.m_onFalse, remap);
 }

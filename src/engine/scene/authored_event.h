@@ -3,10 +3,12 @@
 #include "engine/base/event.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class Reader;
 class Remap;
+class BoolEvent;
 template <class T>
 struct Codec;
 
@@ -34,6 +36,10 @@ public:
 
 private:
     friend struct Codec<AuthoredEvent>;
+    friend struct Codec<BoolEvent>;
+
+    /// `state` goes to those operations that take an argument for which the data gives none.
+    void Read(const Reader& reader, std::optional<bool> state = {});
 
     struct Binding {
         Ref<Referable> target;
@@ -43,8 +49,28 @@ private:
     std::vector<Binding> m_bindings;
 };
 
+/// The same for an event with a state. An operation that is bound without its argument gets the state:
+///
+///     "#Panel:Object.SetActive"
+class BoolEvent : public Event<bool> {
+public:
+    void operator()(bool state) const;
+
+private:
+    friend struct Codec<BoolEvent>;
+
+    AuthoredEvent m_onTrue;
+    AuthoredEvent m_onFalse;
+};
+
 template <>
 struct Codec<AuthoredEvent> {
-    static void Read(AuthoredEvent& event, const Reader& reader);
+    static void Read(AuthoredEvent& event, const Reader& reader) { event.Read(reader); }
     static void Copy(AuthoredEvent& to, const AuthoredEvent& from, const Remap& remap);
+};
+
+template <>
+struct Codec<BoolEvent> {
+    static void Read(BoolEvent& event, const Reader& reader);
+    static void Copy(BoolEvent& to, const BoolEvent& from, const Remap& remap);
 };

@@ -17,7 +17,7 @@ void MobileToggle::Describe(Fields& fields) {
     fields.Optional("m_enabledColor", m_enabledColor);
     fields.Optional("m_easingType", m_easingType);
     fields.Optional("m_speed", m_speed);
-    fields.Optional("m_onToggleEvent", m_onToggleEvent);
+    fields.Optional("m_onToggleEvent", OnToggleEvent);
     fields.Optional("m_onActiveSound", m_onActiveSound);
     fields.Optional("m_onInactiveSound", m_onInactiveSound);
 }
@@ -31,7 +31,6 @@ void MobileToggle::UpdateToggleState(bool enable) {
 void MobileToggle::OnPointerClick(const PointerEvent&) {
     m_toggleEnabled = !m_toggleEnabled;
     Audio::Play(m_toggleEnabled ? m_onActiveSound : m_onInactiveSound);
-    m_onToggleEvent();
     OnToggleEvent(m_toggleEnabled);
     m_currentRoutine.Stop();
     m_currentRoutine = StartRoutine(ToggleAnimation());

@@ -15,7 +15,7 @@ inline namespace QuillLib {
 class MobileToggle : public UIBehaviour, public PressHandler {
 public:
     /// Raised with the new state when the player flips it.
-    Event<bool> OnToggleEvent;
+    BoolEvent OnToggleEvent;
 
     bool IsOn() const { return m_toggleEnabled; }
     /// Shows a state at once, without sound or event.
@@ -37,8 +37,6 @@ private:
     Color m_enabledColor{0, 1, 0, 1};
     EasingType m_easingType = EasingType::CUBIC_INOUT;
     float m_speed = 10; ///< Slides a second.
-    /// Its authored calls take no state: the one list runs on every flip.
-    AuthoredEvent m_onToggleEvent;
     SoundName m_onActiveSound;
     SoundName m_onInactiveSound;
     RoutineHandle m_currentRoutine;

@@ -238,7 +238,8 @@ TEST_F(UIViewTest, AProviderPicksTheFeedback) {
 }
 
 TEST_F(UIViewTest, AToggleSlidesItsKnobAndReportsOnlyThePlayersFlips) {
-    Make(R"({"sprite": "plain", "MobileToggle": {"m_padding": 5}, "children": [{"anchor": "left", "size": 40}]})");
+    Make(R"({"sprite": "plain", "MobileToggle": {"m_padding": 5, "m_onToggleEvent": "Lamp:Object.SetActive"},
+             "children": [{"anchor": "left", "size": 40}, {"name": "Lamp"}]})");
     view->Show(true);
     const auto toggle = probe->GetComponent<MobileToggle>();
     const auto knob = probe->Owner().Child(0)->GetComponent<RectTransform>();
@@ -251,6 +252,9 @@ TEST_F(UIViewTest, AToggleSlidesItsKnobAndReportsOnlyThePlayersFlips) {
     RunSeconds(0.2);
     EXPECT_EQ(knob->AnchoredPosition().x, 5);
     EXPECT_THAT(flips, ElementsAre(false));
+    EXPECT_FALSE(probe->Owner().Find("Lamp")->IsActive());
+    TapMiddle();
+    EXPECT_TRUE(probe->Owner().Find("Lamp")->IsActive());
 }
 
 TEST_F(UIViewTest, ATypewriterStartsOverAndAShineLetsGoWithTheirView) {
