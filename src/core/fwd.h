@@ -1,6 +1,6 @@
 #pragma once
 
-// Include this instead of declaring a framework class yourself: declared outside `QuillLib` it would be another class.
+// Include this instead of declaring one of these yourself: declared outside `QuillLib` it would be another class.
 
 inline namespace QuillLib {
 
