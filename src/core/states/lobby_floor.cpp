@@ -29,7 +29,7 @@ constexpr TurnRule kRules[] = {
     {.turn = Popup},
     {.turn = HuntAnnouncement, .pause = 2},
     {.turn = Offer, .pause = 2},
-    {.turn = HuntEnd, .pause = 2, .waits = true},
+    {.turn = HuntEnd, .pause = 2},
     {.turn = PiggyBank, .waits = true},
     {.turn = InventoryGuide, .pause = 0.5f, .waits = true, .isGuide = true},
     {.turn = MissionGuide, .pause = 0.5f, .afterLevel = 4, .waits = true, .isGuide = true},

@@ -12,7 +12,7 @@
 ///     LobbyFloor::Ask(LobbyFloor::Turn::PiggyBank, this, [this] { return IsFull(); }, [this] { Show(); });
 ///
 /// What a victory brings comes in the lobby that follows it, one screen after another, and the coin gauge is the last.
-/// The guides, the hunt's end and the piggy bank wait for a lobby that brings nothing else.
+/// The piggy bank and the guides wait for a lobby that brings nothing else.
 class LobbyFloor : public Component {
 public:
     /// In the order in which they come. `lobby_floor.cpp` has a row of rules for each.

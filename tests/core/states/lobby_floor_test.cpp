@@ -60,7 +60,7 @@ protected:
                  Saved().ZombieHuntSaveData.CurrentZombieHuntLevel = goal - 1;
                  Shortcuts::Get<ZombieHuntController>()->Initialize(goal - 1, goal);
              },
-             "ZombieHuntEndScreen", "Claim", Role::Alone, true},
+             "ZombieHuntEndScreen", "Claim", Role::Link, true},
             {"the piggy bank",
              [] {
                  PiggyBankManager& bank = *Shortcuts::Get<PiggyBankManager>();
