@@ -1,11 +1,13 @@
 #include "world/defences/turret_holder.h"
 
+#include "combat/player/is_player.h"
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
-#include "core/time/behaviour_ext.h"
+#include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
+#include "engine/base/time.h"
 #include "screens/upgrades/turret_upgrade_button.h"
 #include "services/analytics/dasko_tolva.h"
 #include "ui_framework/views/ui_view.h"
@@ -61,7 +63,7 @@ void TurretHolder::UpgradeTurret(int price) {
         Report("Fully_Upgraded");
         return;
     }
-    BehaviourExt::InvokeAfter(this, kReopenSeconds, [this] { Reopen(); });
+    m_reopenTime = Time::Now() + kReopenSeconds;
 }
 
 void TurretHolder::Describe(Fields& fields) {
@@ -85,6 +87,26 @@ void TurretHolder::OnCreate() {
 void TurretHolder::OnStart() {
     DefenderHolder::OnStart();
     GameParametersParser::FollowTurretValues({this, &TurretHolder::SetUpTurret});
+}
+
+void TurretHolder::OnTriggerEnter(Collider& other) {
+    if (IsPlayer(other))
+        m_reopenTime.reset();
+    DefenderHolder::OnTriggerEnter(other);
+}
+
+void TurretHolder::OnTriggerStay(Collider& other) {
+    // He may have opened another screen meanwhile. The panel comes back once that has gone.
+    if (m_reopenTime && Time::Now() >= *m_reopenTime && IsPlayer(other) && LobbyFloor::IsPlayerFree()) {
+        m_reopenTime.reset();
+        Reopen();
+    }
+    DefenderHolder::OnTriggerStay(other);
+}
+
+void TurretHolder::OnGameStart(EGameState newState, EGameState oldState) {
+    m_reopenTime.reset();
+    DefenderHolder::OnGameStart(newState, oldState);
 }
 
 void TurretHolder::OnPlayerEnter() {

@@ -26,6 +26,9 @@ private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnStart() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnGameStart(EGameState newState, EGameState oldState) override;
     void OnPlayerEnter() override;
     bool IsAtLastLevel() const;
     /// Sends "Turret_<what>:<type><detail>:<level index>".
@@ -37,4 +40,5 @@ private:
     std::vector<Ref<Turret>> m_turretTemplates;
 
     Ref<Turret> m_currentTurret;
+    std::optional<float> m_reopenTime; ///< Scaled seconds. Empty unless the panel is to come back after an upgrade.
 };

@@ -100,6 +100,30 @@ TEST_F(BuildPanels, TheTurretPanelShowsStarsStatsGainsAndPriceOfEachLevel) {
     RunSeconds(2);
 }
 
+TEST_F(BuildPanels, TheTurretPanelComesBackOnceTheLobbyIsFreeUnlessAFightHasBegun) {
+    Shortcuts::LevelManager().SetCurrentLevelIndex(7);
+    Boot();
+    SetCoins(200);
+    const auto upgrade = [&](const std::string& spot) {
+        Section::Find(spot)->UnlockSection();
+        RunSeconds(2);
+        Player().Teleport(Section::Find(spot)->Owner().FindDescendant("Circle")->Position());
+        Tap("Upgrade");
+    };
+    upgrade("T1-1");
+    StartLevel(7);
+    Enter(LOBBY);
+    RunSeconds(3);
+    EXPECT_FALSE(IsVisible("UpgradeScreenTurret"));
+
+    upgrade("T1-2");
+    UIViewManager::ShowView("WheelOfFortune");
+    RunSeconds(3);
+    EXPECT_FALSE(IsVisible("UpgradeScreenTurret"));
+    Tap("Close");
+    EXPECT_TRUE(RunUntil([] { return IsVisible("UpgradeScreenTurret"); }, 1));
+}
+
 TEST_F(BuildPanels, TheVideoOfferForARoomGoesOnceHalfIsPaid) {
     const Ref<Section> section = Section::Find("Z1-3");
     UIViewManager::ShowView("SectionRV")->GetComponentInChildren<UnlockSectionButton>()->Setup("Z1-3");
