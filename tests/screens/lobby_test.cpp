@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text.h"
 #include "engine/platform/haptics.h"
 #include "engine/platform/network.h"
 #include "engine/platform/screen.h"
@@ -33,6 +34,17 @@ protected:
         RunSeconds(1);
     }
 
+    static Color StartColour() { return Part("StartButton", "Start")->GetComponent<Image>()->GetColor(); }
+
+    static std::string MarkedLevels() {
+        std::string levels;
+        for (const Ref<Object>& slot : Part("TitleScreen", "Slots")->Children()) {
+            if (slot->Find("Icon"))
+                levels += slot->Find("Number")->GetComponent<Text>()->GetText() + " ";
+        }
+        return levels;
+    }
+
     static void HoldNoAds(bool held) { Shortcuts::Get<ProductHoldings>()->SetHeld(Products::kVipSubscription, held); }
 
     void Flip(std::string_view toggle) {
@@ -54,13 +66,30 @@ TEST_F(Lobby, TheStartButtonTradesTheLobbyForTheHud) {
 }
 
 TEST_F(Lobby, TheButtonAndTheMapFollowTheLevelToCome) {
-    const auto colour = [] { return Part("StartButton", "Start")->GetComponent<Image>()->GetColor(); };
     ComeBackAt(9);
-    EXPECT_EQ(colour(), Color::Named("alarm")) << "the tenth level is a boss's";
+    EXPECT_EQ(StartColour(), Color::Named("alarm")) << "the tenth level is a boss's";
     EXPECT_TRUE(Part("TitleScreen", "LevelMap")->IsActive());
     ComeBackAt(1);
-    EXPECT_EQ(colour(), Color::Named("go"));
+    EXPECT_EQ(StartColour(), Color::Named("go"));
     EXPECT_FALSE(Part("TitleScreen", "LevelMap")->IsActive());
+}
+
+TEST_F(Lobby, TheEighthLevelPromisesAnArenaOnlyWhileThereAreAny) {
+    const struct {
+        int levelIndex;
+        EGameState end;
+        bool hasArenas;
+    } cases[] = {{6, VICTORY, false}, {7, GAMEOVER, false}, {7, GAMEOVER, true}};
+    for (const auto& [levelIndex, end, hasArenas] : cases) {
+        SCOPED_TRACE(fmt::format("after level index {}, {} arenas", levelIndex, hasArenas ? "with" : "without"));
+        Set(Parameters().EnableBonusLevel, hasArenas);
+        StartLevel(levelIndex);
+        Enter(end);
+        Enter(LOBBY);
+        RunSeconds(1);
+        EXPECT_EQ(StartColour(), Color::Named(hasArenas ? "gold" : "go"));
+        EXPECT_EQ(MarkedLevels(), hasArenas ? "8 10 " : "10 ");
+    }
 }
 
 TEST_F(Lobby, TheWorldUnderTheSettingsIsNotDrawnAgainUntilTheyClose) {

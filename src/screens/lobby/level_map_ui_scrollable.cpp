@@ -41,18 +41,26 @@ int LevelMapUIScrollable::GetStartLevel() const {
     return level - first < m_offsetIndex ? first : level - m_offsetIndex + 1;
 }
 
-const LevelMapTagSettings* LevelMapUIScrollable::TagSettings(int levelIndex) const {
+std::optional<std::string> LevelMapUIScrollable::ShownTag(int levelIndex) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
+    // From the list, since most of these levels are not loaded.
     const Ref<BaseLevel> level = Shortcuts::LevelManager().GetLevelForIndex(levelIndex);
-    const bool isBonus = Shortcuts::Get<LevelLogic>()->IsLevelBonus(levelIndex);
-    if (!level || (isBonus && !parameters.EnableBonusLevel))
-        return nullptr;
-
-    std::string tag = level->LevelTag();
+    if (!level)
+        return std::nullopt;
+    const bool isTagged = level->HasTag("bonus");
+    const bool isArena =
+        parameters.ArenaNewPlacement ? Shortcuts::Get<LevelLogic>()->IsLevelBonus(levelIndex) : isTagged;
+    if (isArena && !parameters.EnableBonusLevel)
+        return std::nullopt;
     // The arena then comes at its own intervals, whatever the list's tags say.
-    if (parameters.ArenaNewPlacement && (isBonus || level->HasTag("bonus")))
-        tag = isBonus ? "bonus" : "";
+    if (parameters.ArenaNewPlacement && (isArena || isTagged))
+        return isArena ? "bonus" : "";
+    return level->LevelTag();
+}
+
+const LevelMapTagSettings* LevelMapUIScrollable::TagSettings(int levelIndex) const {
     const StringTagSettingsDictionnary& tags = Shortcuts::Get<LevelMapSettings>()->TagDictionnary;
-    const auto entry = tags.find(tag);
+    const std::optional<std::string> tag = ShownTag(levelIndex);
+    const auto entry = tag ? tags.find(*tag) : tags.end();
     return entry == tags.end() ? nullptr : &entry->second;
 }

@@ -6,6 +6,10 @@
 /// never leaves the current world, whose icon and the next one's stand at its ends.
 class LevelMapUIScrollable : public LevelMapUI {
 public:
+    /// The tag by which the map and the start button show a level; none when that would promise an arena that is
+    /// switched off.
+    static std::optional<std::string> ShownTag(int levelIndex);
+
     void RefreshSlots() override;
     int GetStartLevel() const override;
 

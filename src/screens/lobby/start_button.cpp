@@ -1,6 +1,5 @@
 #include "screens/lobby/start_button.h"
 
-#include "core/levels/base_level.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/save/game_save_data.h"
@@ -11,6 +10,7 @@
 #include "engine/assets/fields.h"
 #include "engine/canvas/image.h"
 #include "engine/particles/particle_system.h"
+#include "screens/lobby/level_map_ui_scrollable.h"
 #include "screens/popups/popup_manager.h"
 #include "services/ads/ad_manager.h"
 #include "ui_framework/animation/ui_animation_player.h"
@@ -27,21 +27,6 @@ namespace {
 
 /// Only new players need the button to beckon.
 constexpr int kLevelsWithBounce = 5;
-
-/// The tag that gives the button its look; none when that would promise an arena that is switched off.
-std::optional<std::string> TagOfNextLevel() {
-    const QLevelManager& levels = Shortcuts::LevelManager();
-    const GameParameterList& parameters = Shortcuts::GameParameters();
-    // Views are shown before the level is loaded, so it is taken from the list.
-    const Ref<BaseLevel> level = levels.GetLevelForIndex(levels.CurrentLevelIndex());
-    const auto flow = Shortcuts::Get<LevelLogic>();
-    const bool bonus = flow && flow->IsLevelBonus(levels.CurrentLevelIndex());
-    if (!level || (bonus && !parameters.EnableBonusLevel.Value()))
-        return std::nullopt;
-    if (parameters.ArenaNewPlacement.Value() && (bonus || level->HasTag("bonus")))
-        return bonus ? "bonus" : "";
-    return level->LevelTag();
-}
 
 bool TryShowPlaneModeReminder() {
     return Shortcuts::GameParameters().PlaneModeReminderPopupEnabled.Value() &&
@@ -98,7 +83,7 @@ void StartButton::OnCreate() {
 }
 
 void StartButton::OnShow() {
-    ApplyLook(m_skipBonusLevel ? "" : TagOfNextLevel());
+    ApplyLook(m_skipBonusLevel ? "" : LevelMapUIScrollable::ShownTag(Shortcuts::LevelManager().CurrentLevelIndex()));
 }
 
 void StartButton::OnFullyShown() {
