@@ -9,6 +9,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "services/ads/ad_manager.h"
+#include "services/ads/dasko_tolva_ad_handler.h"
 #include "ui_framework/localisation/i18n.h"
 #include "ui_framework/views/ui_view_manager.h"
 
@@ -22,7 +23,8 @@ void AdBreakScreen::Describe(Fields& fields) {
 }
 
 void AdBreakScreen::OnCreate() {
-    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, &AdBreakScreen::EndCountdown});
+    Shortcuts::InitSingleton(this);
+    Shortcuts::GameStateManager().RegisterOnEnterState(EGameState::INGAME, {this, [this] { m_adTimer = m_adDelay; }});
 }
 
 void AdBreakScreen::OnEnable() {
@@ -36,7 +38,8 @@ void AdBreakScreen::OnEnable() {
 }
 
 void AdBreakScreen::OnUpdate() {
-    if (!m_isTimerEnabled)
+    // This component goes on running while the view fades out. A video is pending until its reward, and then plays on.
+    if (!m_isTimerEnabled || Shortcuts::Get<AdManager>()->IsRewardedAdPending() || DaskoTolvaAdHandler::IsAdPlaying())
         return;
     m_adTimer += Time::Delta();
     const float progress = m_adDelay > 0 ? m_adTimer / m_adDelay : 1;
@@ -44,13 +47,11 @@ void AdBreakScreen::OnUpdate() {
         Math::SmoothDamp(m_mask->FillAmount(), progress, m_currentVelocity, m_smoothing, Time::Delta()));
     ShowSecondsLeft();
     if (m_adTimer >= m_adDelay)
-        EndCountdown();
+        AskForInterstitial();
 }
 
-void AdBreakScreen::EndCountdown() {
-    // This component goes on running while the view fades out.
-    if (!std::exchange(m_isTimerEnabled, false))
-        return;
+void AdBreakScreen::AskForInterstitial() {
+    m_isTimerEnabled = false;
     Shortcuts::Get<AdManager>()->ShowInterstitialAfterAdBreak();
     UIViewManager::HideView(kViewName);
 }

@@ -7,10 +7,13 @@ class Image;
 class Text;
 
 /// Warns of an interstitial with a countdown in game time, and then asks for it. A level that begins meanwhile ends the
-/// countdown, so that the ad does not land in the fight.
+/// countdown, so that the ad does not land in the fight. A video that the player gets meanwhile is over first.
 class AdBreakScreen : public Component {
 public:
     static constexpr std::string_view kViewName = "AdBreak";
+
+    /// Whether the interstitial has been announced, but not asked for yet.
+    bool IsCountingDown() const { return m_isTimerEnabled; }
 
 private:
     void Describe(Fields& fields) override;
@@ -19,7 +22,7 @@ private:
     void OnUpdate() override;
 
     void ShowSecondsLeft();
-    void EndCountdown();
+    void AskForInterstitial();
 
     Ref<Image> m_mask;
     float m_smoothing = 0.1f; ///< Seconds.

@@ -8,6 +8,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/scene/lifecycle.h"
+#include "services/ads/ad_break_screen.h"
 #include "services/ads/ad_settings.h"
 #include "ui_framework/currency/i_payer.h"
 
@@ -236,8 +237,16 @@ void AdManager::OnInterstitialAdShowFailedEvent(PlacementType placement) {
     Report(EInterstitialAdEvent::SHOW_FAILED, placement);
 }
 
+/// A mere countdown may, unless somebody waits for its ad. He goes on at the ad's end, and would break into whatever
+/// the player does after the video.
+bool AdManager::MayInterstitialWait() const {
+    const Ref<AdBreakScreen> adBreak = QuillLibCoreShortcuts::Get<AdBreakScreen>();
+    return adBreak && adBreak->IsCountingDown() && !m_currentInterstitialCallback.value_or(nullptr);
+}
+
 void AdManager::ShowRewardedAd(RewardedAdResult callback, const std::string& adName) {
-    if (!m_initialized || !m_adHandler || IsAdPending()) {
+    const bool isRefused = IsRewardedAdPending() || (m_currentInterstitialCallback && !MayInterstitialWait());
+    if (!m_initialized || !m_adHandler || isRefused) {
         if (callback)
             callback(ERewardedAdResult::FAILED);
         Report(ERewardedAdEvent::SHOW_FAILED, PlacementType::DEFAULT, adName);

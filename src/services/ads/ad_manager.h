@@ -27,7 +27,8 @@ enum class ERewardedAdEvent {
 
 /// The one way to ask for an ad. It paces interstitials by real time, counts and reports what was watched, and leaves
 /// the showing to its handler. Every request's callback is answered exactly once; while one full-screen ad is pending,
-/// a request for another is answered FAILED.
+/// a request for another is answered FAILED. An interstitial that only counts down lets a video go first if nobody
+/// waits for it.
 class AdManager : public Component {
 public:
     enum class EInterstitialAdResult { FAILED, NOT_NECESSARY, DASKO_SUCCESS, ODEEO_SUCCESS };
@@ -107,6 +108,7 @@ public:
 
     void ShowRewardedAd(RewardedAdResult callback, const std::string& adName);
     bool IsRewardedAdDisabled() const { return RewardedAdsDisabled; }
+    bool IsRewardedAdPending() const { return m_currentRewardedCallback.has_value(); }
     /// Reports that the player is being offered this ad.
     void OnRewardedSuggested(const std::string& adName);
 
@@ -117,7 +119,8 @@ private:
     void OnApplicationPause(bool paused) override;
 
     AdEvents MakeAdEvents();
-    bool IsAdPending() const { return m_currentInterstitialCallback || m_currentRewardedCallback; }
+    bool IsAdPending() const { return m_currentInterstitialCallback || IsRewardedAdPending(); }
+    bool MayInterstitialWait() const;
     template <class Callback, class Result>
     void Answer(std::optional<Callback>& pending, Result result);
 
