@@ -1,3 +1,4 @@
+#include "engine/canvas/overlay_mask.h"
 #include "services/ads/ads_test.h"
 #include "services/sdk_ads/ad_waterfall.h"
 #include "services/sdk_ads/cross_module_service_provider.h"
@@ -65,6 +66,13 @@ TEST_F(SdkAds, ATesterDecidesHowAPromptedLoadEnds) {
     RunFrames(2);
     EXPECT_TRUE(Sdk().Rewarded().IsAdAvailable());
     EXPECT_FALSE(Shows("Rewarded loading"));
+}
+
+TEST_F(SdkAds, ATesterSeesThePromptsInTheIntro) {
+    WriteCatalog(kDummyAds + R"(, "sdk-ads-dummy": {"ShowAdPrompts": true, "RewardedLoadDurationInSeconds": 60})");
+    BootGameAsNewPlayer();
+    ASSERT_TRUE(RunUntil([] { return Canvases::overlayMask != LayerMask::All(); }, 5));
+    EXPECT_TRUE(Canvases::overlayMask.Contains(Scenes::Find("LoadAdPromptContainer")->Layer()));
 }
 
 TEST_F(SdkAds, ANetworkThatHadNoAdIsAskedAgain) {
