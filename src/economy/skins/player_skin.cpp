@@ -8,7 +8,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/render/model_renderer.h"
-#include "services/analytics/dasko_tolva.h"
+#include "services/analytics/analytic_manager.h"
 
 // After the PlayerSkinReference, which holds the skins.
 REGISTER_COMPONENT(PlayerSkin, -1);
@@ -69,7 +69,7 @@ void PlayerSkin::ApplySkin(EPlayerSkinType type) {
     UnlockSkin(type);
     Shortcuts::SaveData().CurrentPlayerSkin = type;
     OnPlayerSkinChanged(type);
-    DaskoTolva::Bridge().TrackDesignEvent(fmt::format("PlayerSkin:Equip:{0}", EnumName(type)));
+    Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(fmt::format("PlayerSkin:Equip:{0}", EnumName(type)));
 }
 
 void PlayerSkin::UnlockSkin(EPlayerSkinType type) {
@@ -78,8 +78,9 @@ void PlayerSkin::UnlockSkin(EPlayerSkinType type) {
     if (record == records.end() || std::exchange(record->second.Unlocked, true))
         return;
     OnPlayerSkinUnlocked(type);
-    DaskoTolva::Bridge().TrackDesignEvent(fmt::format("PlayerSkin:Unlock:{0}", EnumName(type)),
-                                          static_cast<float>(Shortcuts::LevelManager().CurrentLevelIndex()));
+    Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(
+        fmt::format("PlayerSkin:Unlock:{0}", EnumName(type)),
+        static_cast<float>(Shortcuts::LevelManager().CurrentLevelIndex()));
 }
 
 void PlayerSkin::LockSkin(EPlayerSkinType type) {

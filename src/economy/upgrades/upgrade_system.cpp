@@ -6,7 +6,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/strings.h"
 #include "engine/render/texture.h"
-#include "services/analytics/dasko_tolva.h"
+#include "services/analytics/analytic_manager.h"
 #include "world/modes/infinite_mode.h"
 #include "world/modes/infinite_mode_upgrade_manager.h"
 #include "world/worlds/world_manager.h"
@@ -148,7 +148,8 @@ void UpgradeSystem::Upgrade(EUpgradeType type, bool isFree) {
     const int level = GetUpgradeLevel(type);
     if (InfiniteMode::IsRunning()) {
         StoreLevel(type, level + 1);
-        DaskoTolva::Bridge().TrackDesignEvent(fmt::format("InfiniteMode:ChoseUpgrade:{}", EnumName(type)));
+        Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(
+            fmt::format("InfiniteMode:ChoseUpgrade:{}", EnumName(type)));
     } else {
         const EUpgradePurchaseResponse response = CanUpgrade(type, level);
         if (isFree ? response == EUpgradePurchaseResponse::MAX_LEVEL : response != EUpgradePurchaseResponse::VALID)
@@ -165,7 +166,9 @@ void UpgradeSystem::Pay(EUpgradeType type, int level) {
     Shortcuts::Inventory().RemoveMoney(Shortcuts::MainCurrency(), price);
 
     const std::string name = Strings::ToLower(EnumName(type));
-    DaskoTolva::Bridge().TrackResourceEvent(ResourceFlowType::Sink, "soft_currency", price, "playerUpgrade", name);
+    AnalyticManager& analytics = *Shortcuts::Get<AnalyticManager>();
+    analytics.TrackResourceEvent(AnalyticManager::ResourceEventFlowType::Sink, "soft_currency", price, "playerUpgrade",
+                                 name);
     if (level + 1 < kFirstUnreportedLevel)
-        DaskoTolva::Bridge().TrackDesignEvent(fmt::format("Upgrade:Unlock:{0}:{1}", name, level + 1));
+        analytics.TrackDesignEvent(fmt::format("Upgrade:Unlock:{0}:{1}", name, level + 1));
 }

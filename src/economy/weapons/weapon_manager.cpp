@@ -11,7 +11,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/render/material.h"
-#include "services/analytics/dasko_tolva.h"
+#include "services/analytics/analytic_manager.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(WeaponManager, -100);
@@ -39,8 +39,8 @@ int CurrentWorldIndex() {
 }
 
 void Report(const std::string& designEvent) {
-    DaskoTolva::Bridge().TrackDesignEvent(designEvent,
-                                          static_cast<float>(Shortcuts::LevelManager().CurrentLevelIndex()));
+    Shortcuts::Get<AnalyticManager>()->TrackDesignEvent(
+        designEvent, static_cast<float>(Shortcuts::LevelManager().CurrentLevelIndex()));
 }
 
 template <class T>

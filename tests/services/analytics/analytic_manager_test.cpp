@@ -1,5 +1,9 @@
 #include "services/analytics/analytic_manager.h"
 
+#include "core/items/inventory.h"
+#include "economy/skins/player_skin.h"
+#include "economy/upgrades/upgrade_system.h"
+#include "economy/weapons/weapon_manager.h"
 #include "services/analytics/analytics_handlers.h"
 #include "services/analytics/analytics_services.h"
 #include "support/game_test.h"
@@ -40,6 +44,23 @@ protected:
 private:
     std::vector<std::string> m_events;
 };
+
+TEST_F(AnalyticsFanOut, EachHandlerHearsOfWeaponsUpgradesAndSkinsOnce) {
+    BootGame();
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 20);
+    Listen();
+    TakeEvents();
+    Shortcuts::Get<WeaponManager>()->UpgradeWeapon(WeaponType::RIFLE);
+    Shortcuts::Get<UpgradeSystem>()->Upgrade(EUpgradeType::PLAYER_HEALTH, false);
+    Shortcuts::Get<PlayerSkin>()->ApplySkin(EPlayerSkinType::KNIGHT);
+    EXPECT_THAT(TakeEvents(),
+                ElementsAre("Design Event Weapon:Upgrade:RIFLE:1 with data 0",
+                            "Resource Event player_health of type playerUpgrade currency soft_currency amount 20 "
+                            "flowtype Sink",
+                            "Design Event Upgrade:Unlock:player_health:1",
+                            "Design Event PlayerSkin:Unlock:KNIGHT with data 0",
+                            "Design Event PlayerSkin:Equip:KNIGHT"));
+}
 
 TEST_F(AnalyticsFanOut, EachRegistrationHearsEveryKindOfEventWhileEnabled) {
     Manager().TrackProgressionEvent(AnalyticManager::ProgressionStatus::Fail, "Level_3");
