@@ -1,6 +1,7 @@
 #include "economy/wheel/wheel_of_fortune_manager.h"
 
 #include "core/parameters/game_parameter_list.h"
+#include "core/parameters/weapon_configuration.h"
 #include "core/shortcuts.h"
 #include "core/time/behaviour_ext.h"
 #include "economy/rewards/owed_prizes.h"
@@ -74,14 +75,16 @@ void WheelOfFortuneManager::SetGemAmounts() {
 }
 
 void WheelOfFortuneManager::SetBestReward() {
-    const std::optional<WeaponType> weapon =
+    std::optional<WeaponType> weapon =
         ParseEnum<WeaponType>(Strings::ToUpper(Shortcuts::GameParameters().WofBestReward.Value()));
-    if (!weapon)
+    // The turrets' guns have names too.
+    if (!weapon || !HandWeapon::Find(*weapon)) {
         Log::Error("Wheel of Fortune Cannot Parse String");
+        weapon = WeaponType::SHOTGUN;
+    }
     BestReward.UniqueId = "BestReward";
-    BestReward.RewardBase = weapon == WeaponType::DYNAMITE
-                                ? FirstOrToken(weaponRewards).RewardBase
-                                : std::make_shared<RewardWeapon>(weapon.value_or(WeaponType::SHOTGUN));
+    BestReward.RewardBase = weapon == WeaponType::DYNAMITE ? FirstOrToken(weaponRewards).RewardBase
+                                                           : std::make_shared<RewardWeapon>(*weapon);
 }
 
 const WheelOfFortuneRewardDefinition& WheelOfFortuneManager::FirstOrToken(const Definitions& list) const {

@@ -122,14 +122,16 @@ TEST_F(Wheel, ParametersSetThePrizesAndBadOnesAreSurvived) {
     EXPECT_EQ(Holds("Weapon_1"), "1 DESERT EAGLE");
     EXPECT_EQ(Holds("Gem_1") + Holds("Gem_2") + Holds("Gem_3") + Holds("Other"), "7 GEMS10 GEMS9 GEMS9 GEMS");
 
-    RestartWith(R"("WofBestReward": "spoon", "BestRewardSpin": "1_x_2")");
-    EXPECT_EQ(Holds("Weapon_1"), "1 SHOTGUN");
+    for (const std::string noWeapon : {"laserturret", "spoon"}) {
+        RestartWith(R"("BestRewardSpin": "1_x_2", "WofBestReward": ")" + noWeapon + '"');
+        EXPECT_EQ(Holds("Weapon_1"), "1 SHOTGUN");
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Wheel of Fortune Cannot Parse String")));
+    }
     Open();
     Click();
     UIViewManager::HideView("WheelOfFortune", true);
     EXPECT_TRUE(Save().AllWeaponData[WeaponType::SHOTGUN].Unlocked);
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Wheel of Fortune Cannot Parse String"),
-                                                   testing::HasSubstr("Could not parse best rewards list: ")));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Could not parse best rewards list: ")));
 }
 
 } // namespace
