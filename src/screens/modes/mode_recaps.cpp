@@ -172,8 +172,8 @@ void InfiniteModeRecap::ReturnToWorld() {
     Shortcuts::Get<InfiniteMode>()->ExitInfiniteMode();
 }
 
-void RecapGauge::ReportReward(const std::string& currency, const std::string& itemId) const {
-    ReportIncome(currency, CoinReward(), "reward", itemId);
+void RecapGauge::ReportReward(const std::string& itemId) const {
+    ReportIncome("soft_currency", CoinReward(), "reward", itemId);
 }
 
 int BonusLevelCoinMultiplierGauge::GetCoinReward(float sectorMultiplier) const {
@@ -183,7 +183,7 @@ int BonusLevelCoinMultiplierGauge::GetCoinReward(float sectorMultiplier) const {
 void BonusLevelCoinMultiplierGauge::ClaimReward() {
     if (CoinReward() <= 0 || Owner().GetComponentInParent<BonusLevelRecap>()->IsSettled())
         return;
-    ReportReward("soft_currency", "bonusLevelCoinMultiplierGauge");
+    ReportReward("bonusLevelCoinMultiplierGauge");
     m_currencyFXUI->Play(CoinReward());
 }
 
@@ -199,7 +199,7 @@ int InfiniteModeWeaponTokenMultiplierGauge::GetCoinReward(float sectorMultiplier
 void InfiniteModeWeaponTokenMultiplierGauge::ClaimReward() {
     if (CoinReward() <= 0 || !m_infiniteModeRecap->TrySettle())
         return;
-    ReportReward("blue_tokens", "infiniteModeBlueTokenMultiplierGauge");
+    ReportReward("infiniteModeBlueTokenMultiplierGauge");
     m_currencyFXUI->Owner().SetPosition(Position());
     BlockTouches(true);
     m_currencyFXUI->Play(CoinReward(), true, Delegate<>(this, &InfiniteModeWeaponTokenMultiplierGauge::OnPaid));

@@ -79,7 +79,7 @@ public:
 protected:
     void OnStart() override {}
     void OnHidden() override {}
-    void ReportReward(const std::string& currency, const std::string& itemId) const;
+    void ReportReward(const std::string& itemId) const;
 };
 
 /// Pays on top of the arena's coins. Its video button also claims the recap, after this.

@@ -12,6 +12,7 @@
 #include "engine/render/model_renderer.h"
 #include "engine/render/rendering.h"
 #include "screens/modes/upgrade_screen_infinite.h"
+#include "screens/resource_events.h"
 #include "world/modes/away_mode.h"
 #include "world/modes/infinite_wave.h"
 #include "world/modes/infinite_world.h"
@@ -308,6 +309,7 @@ TEST_F(InfiniteRun, TheRecapPaysOnceByItsClaimOrItsGauge) {
         AwaitView("InfiniteModeRecap");
         const float coins = Coins();
         const float gems = Gems();
+        ResourceEvents events;
         Tap(first);
         ASSERT_TRUE(RunUntil([] { return !IsInputBlocked(); }));
         for (const char* name : {"Claim", "Multiply"})
@@ -318,6 +320,9 @@ TEST_F(InfiniteRun, TheRecapPaysOnceByItsClaimOrItsGauge) {
                     testing::AnyOfArray(first == std::string_view("Claim") ? std::vector{100.f}
                                                                            : std::vector{150.f, 200.f, 300.f}));
         EXPECT_EQ(Gems() - gems, 7);
+        const std::string gaugeIncome =
+            fmt::format("Source soft_currency {} reward infiniteModeBlueTokenMultiplierGauge", Coins() - coins);
+        EXPECT_EQ(std::ranges::count(events.Take(), gaugeIncome), first == std::string_view("Multiply"));
     }
 }
 
