@@ -3,7 +3,9 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/platform/screen.h"
 #include "screens/upgrades/build_buttons.h"
 #include "ui_framework/localisation/translate_tmp.h"
 #include "ui_framework/views/ui_view.h"
@@ -12,16 +14,18 @@
 #include "world/base/section.h"
 #include "world/traps/trap.h"
 
-// Before their views, which hide themselves as they are made.
-REGISTER_COMPONENT(SectionBuildView, -10);
-REGISTER_COMPONENT(TrapSectionBuildView, -10);
+// After the camera has moved.
+REGISTER_COMPONENT(SectionBuildView, 1);
+REGISTER_COMPONENT(TrapSectionBuildView, 1);
 
 namespace {
 
 constexpr float kFloatHeight = 2.5f;
 constexpr float kAsideScale = 0.6f;
 constexpr float kInFrontOfGate = 0.5f;
-constexpr float kAsideShift = 730; ///< In canvas units.
+// In canvas units.
+constexpr float kAsideShift = 730;
+constexpr float kRim = 30; ///< Kept free at the edges of the screen.
 
 } // namespace
 
@@ -71,9 +75,19 @@ void SectionBuildView::FollowGameState() {
 
 void SectionBuildView::StandAside(bool aside) {
     Owner().SetLocalScale(m_baseScale * (aside ? kAsideScale : 1));
-    const float shift = !aside ? 0 : IsRightOfGate() ? kAsideShift : -kAsideShift;
-    m_bubble->SetAnchoredPosition(m_bubblePosition + Vec2(shift, 0));
+    m_shift = !aside ? 0 : IsRightOfGate() ? kAsideShift : -kAsideShift;
     m_tail->SetActive(!aside);
+}
+
+void SectionBuildView::OnLateUpdate() {
+    if (!GetUIView()->IsVisible())
+        return;
+    // At the panel's own height on the screen, since a shaken camera also rolls.
+    const float height = GetUIView()->GetCanvas().WorldToScreen(m_bubble->Position()).y;
+    const auto edge = [&](int pixel) { return GetUIView()->GetRectTransform().ScreenToLocal({pixel, height}).x; };
+    const float reach = m_bubble->Width() / 2 + kRim;
+    const float x = Math::Clamp(m_bubblePosition.x + m_shift, edge(0) + reach, edge(Screen::Width()) - reach);
+    m_bubble->SetAnchoredPosition({x, m_bubblePosition.y});
 }
 
 bool SectionBuildView::IsRightOfGate() const {

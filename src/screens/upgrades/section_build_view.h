@@ -26,6 +26,9 @@ protected:
     void FollowGameState();
 
 private:
+    /// Keeps the whole panel on the screen: a fight's camera leans towards the zombies, and so away from a panel that
+    /// stands aside.
+    void OnLateUpdate() override;
     void OnInGame();
     /// The spot lies where the player stands to hold a gate, so in a fight the panel shrinks and leaves the gate in
     /// view.
@@ -40,6 +43,7 @@ private:
 
     Vec3 m_baseScale{1};
     Vec2 m_bubblePosition{0};
+    float m_shift = 0; ///< Canvas units to the right, where the screen has room for them.
 };
 
 /// The panel of a trap spot, with a button for each kind of trap. The scene has one.

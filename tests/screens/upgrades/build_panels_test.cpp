@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
+#include "engine/platform/screen.h"
 #include "screens/screen_test.h"
 #include "screens/upgrades/build_buttons.h"
 #include "screens/upgrades/section_build_view.h"
@@ -48,8 +49,10 @@ TEST_F(BuildPanels, ATurretIsPaidForOnceAndOnlyWithEnoughCoins) {
 }
 
 TEST_F(BuildPanels, InAFightThePanelLeavesTheGateInView) {
-    // In the second world, a gate at the side is nearer to one of the spots.
-    const std::pair<int, std::vector<std::string>> worlds[] = {{0, {"T1-1", "T1-2"}}, {10, {"T2-1", "T2-2"}}};
+    // In the second world, a gate at the side is nearer to one of the spots. In the third, a spot's turret stands far
+    // to the right of its circle.
+    const std::pair<int, std::vector<std::string>> worlds[] = {
+        {0, {"T1-1", "T1-2"}}, {10, {"T2-1", "T2-2"}}, {20, {"T3-2"}}};
     for (const auto& [level, spots] : worlds) {
         Shortcuts::LevelManager().SetCurrentLevelIndex(level);
         Boot();
@@ -64,6 +67,8 @@ TEST_F(BuildPanels, InAFightThePanelLeavesTheGateInView) {
             Player().Teleport(Math::Flat(circle));
             RunSeconds(1);
             ASSERT_TRUE(view->GetUIView()->IsVisible()) << spot;
+            EXPECT_GE(bubble.ScreenRect().min.x, 0) << spot;
+            EXPECT_LE(bubble.ScreenRect().max.x, Screen::Width()) << spot;
             const float side = (circle.x - gate->Position().x) / 2;
             for (const float outwards : {0, 1, 2, 3}) {
                 const Vec3 zombie = gate->Position() + Vec3(side, 1, outwards);
