@@ -4,6 +4,7 @@
 #include "core/items/inventory.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
+#include "engine/canvas/canvas_walk.h"
 #include "screens/screen_test.h"
 #include "screens/upgrades/section_build_view.h"
 #include "ui_framework/views/ui_view.h"
@@ -92,6 +93,21 @@ TEST_F(Tutorial, LeadsToTheBrokenBarricadeWhenNothingMendsIt) {
     EXPECT_TRUE(RunUntil([] { return FTUEManager::HasTag("RepairBarricade"); }, 1));
     EXPECT_TRUE(Arrow("start_button").IsActive());
     EXPECT_TRUE(IsVisible("StartButton"));
+}
+
+TEST_F(Tutorial, TheHandGoesAndComesBackWithItsButton) {
+    ResumeAt(1, {"MoneyFirstSection", "UnlockFirstSection", "BoughtUpgrade"});
+    Section::Find("Z1-2")->UnlockSection();
+    RunSeconds(1);
+    const auto handAlpha = [] { return CanvasWalk::StateOf(Arrow("start_button"), CanvasWalk::For::Picture).alpha; };
+    EXPECT_EQ(handAlpha(), 1);
+    Player().Teleport(Math::Flat(Scenes::Find("Shooter_S1-1")->Find("Circle")->Position()));
+    ASSERT_TRUE(RunUntil([] { return IsVisible("UpgradeScreenNPCShooter"); }, 2));
+    RunSeconds(0.5);
+    EXPECT_EQ(handAlpha(), 0);
+    Player().Teleport(Vec3(0));
+    RunSeconds(1);
+    EXPECT_EQ(handAlpha(), 1);
 }
 
 } // namespace
