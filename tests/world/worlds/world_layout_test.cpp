@@ -8,6 +8,7 @@
 #include "economy/skins/skin_trigger.h"
 #include "economy/upgrades/merchant_trigger.h"
 #include "economy/weapons/weapon_holder.h"
+#include "engine/assets/asset.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/physics/collider.h"
@@ -413,6 +414,25 @@ TEST_F(WorldLayout, NothingInARoomHidesThePlayerOrGoesThroughHim) {
                 }
             }
         }
+    }
+}
+
+TEST_F(WorldLayout, NoLandmarkOfInfiniteModeHidesThePlayer) {
+    constexpr float kReach = 5;
+    for (const std::string& name : Assets::List("templates/landmarks")) {
+        const Vec3 farOff(500, 0, 500);
+        const Ref<Object> landmark = Instantiate(Assets::Template("landmarks/" + name), farOff);
+        RunFrames(1);
+        const Furniture piece(*landmark->Find("Look")->GetComponent<ModelRenderer>());
+        int most = 0;
+        for (float x = -kReach; x < kReach; x += kStep) {
+            for (float z = 0; z < kReach; z += kStep) {
+                if (const Vec3 place = farOff + Vec3(x, 0, z); PlayerFits(place))
+                    most = std::max(most, PointsHidden(piece, place));
+            }
+        }
+        EXPECT_LT(most, 5) << name;
+        landmark->Destroy();
     }
 }
 
