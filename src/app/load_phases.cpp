@@ -12,6 +12,7 @@
 #include "core/save/save_manager.h"
 #include "core/skins/skin_system.h"
 #include "core/states/game_state_manager.h"
+#include "core/time/away_pause.h"
 #include "core/time/pause_manager.h"
 #include "core/util/application_helper.h"
 #include "debug/console/ingame_log.h"
@@ -88,6 +89,7 @@ constexpr LoadHook kHooks[] = {
     HOOK(BeforeFirstScene, GameStateManager::RunOnStart),
     HOOK(BeforeFirstScene, QLevelManager::InitLevelManager),
     HOOK(BeforeFirstScene, SaveGameOnQuit::RunOnStart),
+    HOOK(BeforeFirstScene, AwayPause::RunOnStart),
     HOOK(BeforeFirstScene, UIViewManager::RunOnStartLate),
     HOOK(BeforeFirstScene, ScreenTransitionHandler::RunOnStart),
     HOOK(BeforeFirstScene, OnGUIManager::RunOnStart),

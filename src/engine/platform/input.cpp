@@ -35,6 +35,7 @@ struct InputState {
     std::vector<Touch> gameTouches;
     std::set<int> capturedFingers;
     std::vector<PixelRect> capturedAreas;
+    int pressCount = 0;
     glm::vec2 pointer{};
     float scroll = 0;
     KeySet held;
@@ -128,6 +129,10 @@ std::span<const Touch> Input::AllTouches() {
     return s_input.allTouches;
 }
 
+int Input::PressCount() {
+    return s_input.pressCount;
+}
+
 const Touch* Input::FindTouch(int finger) {
     const auto touch = std::ranges::find(s_input.gameTouches, finger, &Touch::finger);
     return touch == s_input.gameTouches.end() ? nullptr : &*touch;
@@ -174,6 +179,7 @@ bool Input::IsCaptured(glm::vec2 position) {
 }
 
 void Input::PressFinger(int finger, glm::vec2 position) {
+    ++s_input.pressCount;
     s_input.queue.emplace_back(FingerEvent{finger, TouchPhase::Began, position});
 }
 

@@ -50,6 +50,8 @@ public:
     static bool IsCaptured(glm::vec2 position);
     /// The game's fingers and the captured ones together.
     static std::span<const Touch> AllTouches();
+    /// How often a finger has come down since the start. It counts at once, before a frame sees the finger.
+    static int PressCount();
 
     // The window, the playtest driver and tests feed input through these. It is seen from the next frame on.
     static void PressFinger(int finger, glm::vec2 position);

@@ -1,7 +1,9 @@
+#include "core/states/game_state_manager.h"
 #include "core/time/behaviour_ext.h"
 #include "core/time/pause_manager.h"
 #include "core/time/slowmo_manager.h"
 #include "engine/base/time.h"
+#include "engine/platform/input.h"
 #include "support/game_test.h"
 
 using testing::ElementsAre;
@@ -44,6 +46,22 @@ TEST_F(GameTimeTest, APulseShutsOutLesserOnesUntilItEnds) {
     slowmo->SlowMoPulse(0.5f, 0, 1, 0, -3);
     RunFrames(2);
     EXPECT_EQ(Time::Scale(), 0.5f);
+}
+
+TEST_F(GameTimeTest, ATapJustBeforeLeavingDoesNotKeepAFightGoing) {
+    RunFrames();
+    Shortcuts::GameStateManager().SetState(EGameState::INGAME);
+    // All between the same two frames.
+    Input::PressFinger(0, {50, 50});
+    Input::ReleaseFinger(0, {50, 50});
+    Input::CancelAll();
+    Engine::Get().NotifyFocus(false);
+    RunFrames(5);
+    EXPECT_EQ(Time::Scale(), 0);
+
+    Input::PressFinger(0, {50, 50});
+    RunFrames();
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(GameTimeTest, SlowMotionNeitherUnpausesNorOutlastsAPause) {
