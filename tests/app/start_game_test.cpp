@@ -5,6 +5,7 @@
 #include "core/save/game_save_data.h"
 #include "core/states/game_state_manager.h"
 #include "engine/base/time.h"
+#include "engine/render/environment.h"
 #include "remote_config/tuning/game_parameter_ab_applier.h"
 #include "support/game_test.h"
 #include "world/game_logic.h"
@@ -31,6 +32,21 @@ TEST_F(StartUpTest, TheLoadingScreenHoldsTheGameSceneBackAndThenLeaves) {
     EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
     EXPECT_TRUE(Shortcuts::IsSingletonSet<GameLogic>());
     EXPECT_FALSE(Shortcuts::IsSingletonSet<LoadingScreen>());
+}
+
+TEST_F(StartUpTest, TheLoadingScreensGlowHasFadedWhenTheLobbyIsSeen) {
+    Options().scenes = GameScenes();
+    RestartEngine();
+    StartGame();
+    const Ref<Bloom> glow = Scenes::FindFirst<Bloom>();
+    std::vector<float> seen;
+    ASSERT_TRUE(RunUntil([&] {
+        if (glow)
+            seen.push_back(glow->intensity);
+        return !glow;
+    }));
+    EXPECT_GT(std::ranges::max(seen), 4);
+    EXPECT_LT(seen.back(), 0.2f);
 }
 
 TEST_F(StartUpTest, TheGameSceneWaitsForTheRemoteValues) {

@@ -17,7 +17,8 @@ void LoadingScreenHDR::StartGlowPulse(float delay) {
         bloom, [bloom] { return bloom->intensity; }, [bloom](float value) { bloom->intensity = value; }, kStrength,
         0.8f)
         .Punch(2, 1)
-        .Delay(delay);
+        .Delay(delay)
+        .Unscaled();
 }
 
 void LoadingScreenHDR::Describe(Fields& fields) {
