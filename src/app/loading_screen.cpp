@@ -13,9 +13,7 @@ REGISTER_COMPONENT(LoadingScreen);
 
 namespace {
 
-/// The first frames of either scene are slow, and would make the view's animation stutter.
-constexpr int kFramesBeforeShowing = 20;
-constexpr int kFramesBeforeHiding = 5;
+constexpr int kFramesBeforeHiding = 5; ///< For the same reason as `LoadingScreen::kFramesBeforeShowing`.
 constexpr float kMinimumSeconds = 0.4f;
 /// The bar only ever approaches the progress; this near, it looks as if it had arrived.
 constexpr float kBarSlack = 0.02f;

@@ -14,6 +14,9 @@ class UIView;
 /// in the game parameters, and then takes its own scene away.
 class LoadingScreen : public Component {
 public:
+    /// The first frames of either scene are slow, and would make the view's animation stutter.
+    static constexpr int kFramesBeforeShowing = 20;
+
     /// Raised once, when the game scene is allowed to start.
     Event<> OnLoadingFinished;
 

@@ -1,9 +1,9 @@
+#include "app/loading_screen.h"
 #include "app/start_game.h"
 #include "engine/assets/asset.h"
 #include "engine/assets/asset_check.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
-#include "engine/base/time.h"
 #include "engine/platform/app_window.h"
 #include "engine/platform/device.h"
 #include "engine/platform/exit_watch.h"
@@ -92,16 +92,15 @@ int Play(const cxxopts::ParseResult& options) {
     auto [window, assetCheck] =
         OpenWindowWhileLoading(size ? std::optional(ParseWindowSize(*size)) : std::nullopt, watch);
     Audio::Prepare();
-    if (const auto scene = Given<std::string>(options, "scene"))
+    const auto scene = Given<std::string>(options, "scene");
+    if (scene)
         StartScene(*scene);
     else
         StartGame();
 
-    window->Run(engine, frameLimit, [&assetCheck](const auto& hasTime) {
-        constexpr int kFramesBusyWithShaders = 21;
-        if (Time::Frame() > kFramesBusyWithShaders)
-            assetCheck.Continue(hasTime);
-    });
+    window->Run(
+        engine, frameLimit, [&assetCheck](const auto& hasTime) { assetCheck.Continue(hasTime); },
+        scene ? 0 : LoadingScreen::kFramesBeforeShowing);
     if (frameLimit)
         assetCheck.Finish();
     return frameLimit && Log::ErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;

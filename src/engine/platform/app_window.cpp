@@ -311,7 +311,7 @@ AppWindow::~AppWindow() {
     Rendering::ReleaseContext();
 }
 
-void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work) try {
+void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work, int unseenFrames) try {
     m_native->ShowIcon();
     m_native->BeginLoop(engine);
     engine.NotifyPause(false);
@@ -326,7 +326,6 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
             m_native->Present();
     };
     for (int frames = 0; !ExitWatch::MustEnd() && !engine.IsQuitRequested() && frames != frameLimit;) {
-        pacer.SetRates(Screen::TargetFrameRate(), m_native->RefreshRate());
         const std::optional seconds = m_native->IsPaused() ? std::nullopt : std::optional(pacer.BeginFrame());
         m_native->HandleEvents(engine);
         if (!seconds) {
@@ -334,6 +333,13 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
             continue;
         }
         engine.Frame(*seconds);
+        const bool isUnseen = frames++ < unseenFrames;
+        pacer.SetRates(isUnseen ? 0 : Screen::TargetFrameRate(), m_native->RefreshRate());
+        // The first is drawn all the same, since an open window has to be black rather than anything.
+        if (isUnseen && frames > 1) {
+            showLast();
+            continue;
+        }
         Rendering::DrawFrame(showLast);
         pacer.AwaitLastRefresh();
         isShownLater = Rendering::IsSoftware() && pacer.SpareSeconds() < kFinishingSeconds;
@@ -342,7 +348,6 @@ void AppWindow::Run(Engine& engine, std::optional<int> frameLimit, const SpareTi
         if (Rendering::Statistics().drewWorld)
             Screen::LimitRenderScale(resolution.NoteFrame(Screen::Width() * Screen::Height(), *seconds, pacer.Load()));
         work([&pacer] { return pacer.SpareSeconds() > kLeastSpareSeconds; });
-        ++frames;
     }
     engine.Quit();
 } catch (...) {

@@ -22,8 +22,9 @@ public:
     ~AppWindow();
 
     /// Runs frames until the window is closed, a signal arrives, the game asks to quit or the limit is reached, and
-    /// then sends pause and quit.
-    void Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work);
+    /// then sends pause and quit. The first `unseenFrames` have nothing to show: only one of them is drawn, and none
+    /// waits for the display.
+    void Run(Engine& engine, std::optional<int> frameLimit, const SpareTimeWork& work, int unseenFrames = 0);
 
 private:
     class Native;
