@@ -24,10 +24,9 @@ struct AnalyticsSaveData : Described {
     void Describe(Fields& fields) override;
 };
 
-/// Hands a report to each registered handler. Levels, rooms, defences built, weapons, upgrades, skins, money, chests,
-/// offers, ads, views and buttons report here. Powerups, missions, turrets, the wheel, the streak and the hunt do not:
-/// they go straight to the publisher SDK, through `DaskoTolva::Bridge()`, and no handler hears them. The manager also
-/// reports sessions and retention by itself, and counts the player's total time.
+/// Hands a report to each registered handler. Some reports go straight to the publisher SDK instead, through
+/// `DaskoTolva::Bridge()`, and no handler hears them: docs/remote-config.md tells which. The manager also reports
+/// sessions and retention by itself, and counts the player's total time.
 ///
 ///     Shortcuts::Get<AnalyticManager>()->TrackDesignEvent("Levels:Started:3");
 class AnalyticManager : public Component {
