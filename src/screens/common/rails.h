@@ -47,8 +47,8 @@ private:
     Ref<UIView> m_view;
 };
 
-/// A place in a rail, the hunt's bar or the coin gauge. It fades away under a `RailCover`, so that no half of it sticks
-/// out.
+/// A place in a rail, the hunt's bar, the coin gauge or the tutorial's hand. It fades away under a `RailCover`, so that
+/// no half of it sticks out.
 class RailPlace : public OverFloor {
 private:
     void OnUpdate() override;
