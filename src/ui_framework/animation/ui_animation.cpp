@@ -37,6 +37,10 @@ float UIAnimation::GetDelay(const UIAnimationSequence& sequence, std::size_t ind
     return Delay;
 }
 
+bool UIAnimation::SetsFirstLook(const UIAnimationSequence& sequence, std::size_t index) const {
+    return SetValuesImmediately && CanPlayAnimation() && CanSetValueImmediately(sequence, index);
+}
+
 bool UIAnimation::CanSetValueImmediately(const UIAnimationSequence& sequence, std::size_t index) const {
     return !sequence.IsSimilarPropertyTargetBefore(*this, GetDelay(sequence, index));
 }
@@ -46,12 +50,13 @@ void UIAnimation::OnAboutToPlay() {
     m_isStateSaved = CanPlayAnimation();
     if (m_isStateSaved)
         AnimationHandler->SaveOriginalState(*this);
+    m_shareLeft = m_goesOn ? AnimationHandler->ShareLeft() : 1;
 }
 
 void UIAnimation::OnPlay(const UIAnimationSequence& sequence, std::size_t index, bool isFirstPlay) {
     LastNormalizedTime = kNotStarted;
     IsBeingOverridenByAnotherAnimation = false;
-    if (isFirstPlay && SetValuesImmediately && CanPlayAnimation() && CanSetValueImmediately(sequence, index))
+    if (isFirstPlay && SetsFirstLook(sequence, index))
         Write(0);
 }
 
@@ -115,6 +120,15 @@ void UIAnimationSequence::Stop(bool restoreState) {
         RestoreState();
 }
 
+void UIAnimationSequence::GoOnFrom(const UIAnimationSequence& opposite) {
+    for (std::size_t i = 0; i < Animations.size(); ++i) {
+        UIAnimation& animation = Animations[i];
+        animation.m_goesOn = opposite.IsPlaying() && animation.SetsFirstLook(*this, i);
+        if (animation.m_goesOn)
+            animation.AnimationHandler->SaveLook(animation);
+    }
+}
+
 bool UIAnimationSequence::Advance() {
     m_playTime += Time::UnscaledDelta() * SpeedScale;
     if (m_playTime < 0)
@@ -157,15 +171,15 @@ void UIAnimationSequence::RestoreState() {
 float UIAnimationSequence::GetSequenceDuration(bool withSpeedScale) const {
     float duration = 0;
     for (std::size_t i = 0; i < Animations.size(); ++i)
-        duration = std::max(duration, Animations[i].GetDelay(*this, i) + Animations[i].Duration);
+        duration = std::max(duration, Animations[i].GetDelay(*this, i) + Animations[i].GetLength());
     return withSpeedScale && duration > 0 ? duration / SpeedScale : duration;
 }
 
 float UIAnimationSequence::NormalizedTime(std::size_t index, float time) const {
     const UIAnimation& animation = Animations[index];
     const float elapsed = time - animation.GetDelay(*this, index);
-    if (animation.Duration > 0)
-        return elapsed / animation.Duration;
+    if (const float length = animation.GetLength(); length > 0)
+        return elapsed / length;
     return elapsed < 0 ? UIAnimation::kNotStarted : UIAnimation::kEnded;
 }
 

@@ -21,6 +21,10 @@ public:
 
     virtual void SaveOriginalState(const UIAnimation& animation) = 0;
     virtual void RestoreOriginalState(const UIAnimation& animation) = 0;
+    /// Notes how the target looks now, for an animation that is to go on from there.
+    virtual void SaveLook(const UIAnimation& animation) = 0;
+    /// How much of the animation's way lies between that look and its end, from 0 to 1.
+    virtual float ShareLeft() const { return 1; }
     virtual void Prepare(const UIAnimation&) {}
     virtual void UpdateAnimation(const UIAnimation& animation, float normalizedTime) = 0;
     virtual AnimationTargetProperty GetTargetPropertyId() const = 0;
@@ -50,12 +54,18 @@ public:
     void Describe(Fields& fields);
     bool CanPlayAnimation() const;
     bool IsPlaying() const { return LastNormalizedTime >= 0 && LastNormalizedTime <= 1; }
+    /// Whether this play starts from how the target looked, and not from the animation's own start.
+    bool GoesOn() const { return m_goesOn; }
     bool CompetesWith(const UIAnimation& other) const;
 
     // For its sequence, which tells it its own place there.
 
+    /// Seconds from its start to its end: less than `Duration` when it goes on with a part of its way behind it.
+    float GetLength() const { return Duration * m_shareLeft; }
     /// When it starts.
     float GetDelay(const UIAnimationSequence& sequence, std::size_t index) const;
+    /// Whether it says how its target looks when the sequence starts.
+    bool SetsFirstLook(const UIAnimationSequence& sequence, std::size_t index) const;
     /// Not while an earlier animation of the same property owns the value.
     bool CanSetValueImmediately(const UIAnimationSequence& sequence, std::size_t index) const;
     void OnAboutToPlay();
@@ -75,6 +85,8 @@ private:
 
     bool m_isInitialized = false;
     bool m_isStateSaved = false;
+    bool m_goesOn = false;
+    float m_shareLeft = 1;
     int m_stopCount = 0; ///< The sequence's stops.
 };
 
@@ -95,6 +107,8 @@ public:
     void Play(float delay = 0);
     void Loop(float delay = 0);
     void Stop(bool restoreState);
+    /// While `opposite` plays, the next play of this sequence goes on from how the targets look now.
+    void GoOnFrom(const UIAnimationSequence& opposite);
     void SetNotLooping() { m_isLooping = false; }
     /// Moves on by this frame; true when that finished it.
     bool Advance();

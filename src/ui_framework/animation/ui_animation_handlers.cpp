@@ -93,7 +93,7 @@ bool RendererColor::Fits(const Object& target) {
 } // namespace UIAnimationProperties
 
 void UIAnimationRotationHandler::UpdateAnimation(const UIAnimation& animation, float t) {
-    const Quat from = Math::Euler(m_fromEuler.GetValueAdded(m_original));
+    const Quat from = Math::Euler(animation.GoesOn() ? m_look : m_fromEuler.GetValueAdded(m_original));
     const Quat to = Math::Euler(m_toEuler.GetValueAdded(m_original));
     animation.Target->SetLocalRotation(glm::normalize(glm::slerp(from, to, Easing::Ease(animation.Easing, t))));
 }
@@ -104,8 +104,9 @@ void UIAnimationRotationHandler::Describe(Fields& fields) {
 }
 
 void UIAnimationCanvasGroupAlphaHandler::UpdateAnimation(const UIAnimation& animation, float t) {
+    const float from = animation.GoesOn() ? m_look : m_from;
     UIAnimationProperties::GroupAlpha::Set(*animation.Target,
-                                           Math::Lerp(m_from, m_to, Easing::Ease(animation.Easing, t)));
+                                           Math::Lerp(from, m_to, Easing::Ease(animation.Easing, t)));
 }
 
 void UIAnimationCanvasGroupAlphaHandler::Describe(Fields& fields) {

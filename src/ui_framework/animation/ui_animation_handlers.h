@@ -52,6 +52,14 @@ struct RendererColor : Property<Color, AnimationTargetProperty::MATERIAL_PROPERT
 
 #undef UI_ANIMATION_ACCESSORS
 
+template <class Value>
+float Distance(Value a, Value b) {
+    return glm::distance(a, b);
+}
+inline float Distance(Color a, Color b) {
+    return glm::distance(a.ToVec4(), b.ToVec4());
+}
+
 } // namespace UIAnimationProperties
 
 /// What all handlers of one property share: saving and restoring it.
@@ -62,10 +70,17 @@ public:
     bool CanDrive(const Object& target) const final { return Property::Fits(target) && Property::IsOn(target); }
     void SaveOriginalState(const UIAnimation& animation) final { m_original = Property::Get(*animation.Target); }
     void RestoreOriginalState(const UIAnimation& animation) final { Property::Set(*animation.Target, m_original); }
+    void SaveLook(const UIAnimation& animation) final { m_look = Property::Get(*animation.Target); }
     AnimationTargetProperty GetTargetPropertyId() const final { return Property::kId; }
 
 protected:
+    float ShareOfWay(typename Property::Value from, typename Property::Value to) const {
+        const float way = UIAnimationProperties::Distance(from, to);
+        return way > 0 ? Math::Clamp01(UIAnimationProperties::Distance(m_look, to) / way) : 1;
+    }
+
     typename Property::Value m_original{};
+    typename Property::Value m_look{};
 };
 
 /// Eases from one end to the other; `Resolve` makes a value of an end and the saved value.
@@ -78,9 +93,12 @@ public:
     UIAnimationFromToHandler(End from, End to) : m_from(from), m_to(to) {}
 
     void UpdateAnimation(const UIAnimation& animation, float t) override {
-        const auto from = (m_from.*Resolve)(this->m_original);
+        const auto from = animation.GoesOn() ? this->m_look : (m_from.*Resolve)(this->m_original);
         const auto to = (m_to.*Resolve)(this->m_original);
         Property::Set(*animation.Target, Math::LerpUnclamped(from, to, Easing::Ease(animation.Easing, t)));
+    }
+    float ShareLeft() const override {
+        return this->ShareOfWay((m_from.*Resolve)(this->m_original), (m_to.*Resolve)(this->m_original));
     }
     void Describe(Fields& fields) override {
         fields.Optional("m_from", m_from);
@@ -125,6 +143,7 @@ struct UIAnimationCanvasGroupAlphaHandler : UIAnimationPropertyHandler<UIAnimati
     float m_to = 1;
 
     void UpdateAnimation(const UIAnimation& animation, float t) override;
+    float ShareLeft() const override { return ShareOfWay(m_from, m_to); }
     void Describe(Fields& fields) override;
 };
 

@@ -26,8 +26,11 @@ void UIAnimationManager::LoopAnimationSequence(UIAnimationSequence& sequence, in
 
 void UIAnimationManager::StopAnimationSequence(UIAnimationSequence& sequence) {
     sequence.Stop(true);
-    if (auto* entry = FirstEntry(sequence))
+    if (auto* entry = FirstEntry(sequence)) {
+        // A long frame can have played it out in one go, and nobody has been told yet.
+        sequence.RestoreState();
         *entry = {};
+    }
 }
 
 void UIAnimationManager::StopAllAnimationSequence() {

@@ -162,6 +162,7 @@ void UIView::Show(bool instantAction, bool isRegularCall) {
     if (change != m_change)
         return;
 
+    m_showAnimationSequence.GoOnFrom(m_hideAnimationSequence);
     AnimationManager().StopAnimationSequence(m_hideAnimationSequence);
     if (instantAction)
         OnShowEnded(isRegularCall);
@@ -195,6 +196,7 @@ void UIView::Hide(bool instantAction, bool isRegularCall) {
         AnimationManager().StopAllAnimationSequence();
         return OnHideEnded(isRegularCall);
     }
+    m_hideAnimationSequence.GoOnFrom(m_showAnimationSequence);
     AnimationManager().StopAnimationSequence(m_showAnimationSequence);
     AnimationManager().PlayAnimationSequence(m_hideAnimationSequence, kViewAnimationPriority, 0,
                                              {this, &UIView::OnHideEndedFromAnimationSequence},
@@ -209,7 +211,7 @@ void UIView::BeginChange(UIViewCommandType command, bool instantAction, bool isR
     m_isHiding = !showing;
     m_lastVisibilityChangeInstantaneous = instantAction;
 
-    m_deafLeft = showing && !instantAction ? m_deafSeconds : 0;
+    m_deafLeft = showing ? m_deafSeconds : 0;
     m_timeDeaf = 0;
     if (const auto group = GetCanvasGroup())
         group->SetInteractable(showing && m_deafLeft == 0);

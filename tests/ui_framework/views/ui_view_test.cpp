@@ -1,6 +1,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_queries.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/rect_transform.h"
@@ -112,6 +113,21 @@ TEST_F(UIViewTest, TheOppositeCommandCutsAnAnimationShort) {
     RunSeconds(1);
     EXPECT_THAT(probe->TakeCalls(), ElementsAre("show", "hiding", "show", "shown"));
     EXPECT_EQ(Scale(), 2);
+}
+
+TEST_F(UIViewTest, CommandsInOneFrameLeaveTheLayoutAsItWas) {
+    Make();
+    // In a frame that long, an animation is over as it begins.
+    for (const double frame : {Engine::kFrameSeconds, 0.5}) {
+        SCOPED_TRACE(frame);
+        Engine::Get().Frame(frame);
+        view->Show();
+        view->Hide();
+        view->Show();
+        RunSeconds(1);
+        EXPECT_EQ(Scale(), 2);
+        view->Hide(true);
+    }
 }
 
 TEST_F(UIViewTest, AChildMayHideOrShowItsViewInsideACallback) {
@@ -269,5 +285,51 @@ TEST_F(UIViewTest, ATypewriterStartsOverAndAShineLetsGoWithTheirView) {
         EXPECT_GE(text->VisibleCharacters(), 13);
         view->Hide(true);
         EXPECT_FALSE(text->GetMaterial());
+    }
+}
+
+/// The lobby as it is played in.
+class LobbyViewTest : public GameTest {
+protected:
+    LobbyViewTest() { BootGame(); }
+};
+
+TEST_F(LobbyViewTest, AViewThatTurnsRoundGoesOnFromHowItLooks) {
+    const Ref<UIView> start = UIViewManager::GetView("StartButton");
+    const Ref<UIView> settings = UIViewManager::GetView("SettingScreen");
+    RectTransform& holder = RectTransform::Of(*start->Owner().Find("Holder"));
+    const struct {
+        Ref<UIView> view;
+        std::function<float()> visible; ///< Grows as the view comes in.
+    } cases[] = {{start, [&] { return holder.AnchoredPosition().y; }},
+                 {settings, [&] { return settings->GetCanvasGroup()->Alpha(); }}};
+
+    for (const auto& [view, visible] : cases) {
+        SCOPED_TRACE(view->Name());
+        view->Show();
+        RunSeconds(1);
+        const float whole = visible();
+        view->Hide();
+        RunFrames(6);
+        const float leaving = visible();
+        EXPECT_LT(leaving, whole);
+        view->Show();
+        EXPECT_GE(visible(), leaving);
+        RunSeconds(1);
+        EXPECT_EQ(visible(), whole);
+
+        view->Hide(true);
+        view->Show();
+        RunFrames(2);
+        const float coming = visible();
+        EXPECT_LT(coming, whole);
+        view->Hide();
+        while (view->IsVisible()) {
+            EXPECT_LE(visible(), coming);
+            RunFrames();
+        }
+        view->Show();
+        RunSeconds(1);
+        EXPECT_EQ(visible(), whole);
     }
 }
