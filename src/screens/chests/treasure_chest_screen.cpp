@@ -151,8 +151,7 @@ void TreasureChestScreen::AcceptReward(int multiplier) {
     if (!std::exchange(m_isPrizeWaiting, false))
         return;
     PayCurrencies(multiplier);
-    m_claimButton->GetUIView()->Hide();
-    m_claimMultiplierButton->Owner().SetActive(false);
+    m_claimButton->GetUIView()->Hide(); // The multiplier's button stands there, too.
     if (m_prize.chest)
         m_prize.chest->ClaimChest();
     GrantItemAndLeave(Math::TruncateToInt(static_cast<double>(multiplier) * m_prize.rewardQuantity));

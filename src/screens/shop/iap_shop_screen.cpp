@@ -63,7 +63,8 @@ void IAPShopScreen::OpenShopAtSection(EShopSection section) {
     GetUIView()->Show();
     if (const Ref<ProductFold> fold = target->GetComponentInParent<ProductFold>())
         fold->SetOpen(true);
-    // By then the page has been laid out.
+    FocusOnTransform(*target);
+    // By then every section has filled itself, which can move this one.
     BehaviourExt::InvokeNextFrame(this, [this, target] { FocusOnTransform(*target); });
 }
 

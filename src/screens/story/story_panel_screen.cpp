@@ -68,12 +68,19 @@ void StoryPanelScreen::HideDialogue() {
     // Only once: the panel can be tapped again while it fades.
     if (const auto complete = std::exchange(onComplete, nullptr))
         complete();
-    ClearPicture();
-    m_translator->SetKey("");
-    m_clickToSkipReminder->Owner().SetActive(false);
-    m_clickToSkipReminder->Owner().SetLocalScale(m_reminderScale);
     StopAllRoutines();
     UIViewManager::HideView(kViewName);
+}
+
+void StoryPanelScreen::OnHidden() {
+    ClearPicture();
+    m_translator->SetKey("");
+    PutReminderAway();
+}
+
+void StoryPanelScreen::PutReminderAway() {
+    m_clickToSkipReminder->Owner().SetActive(false);
+    m_clickToSkipReminder->Owner().SetLocalScale(m_reminderScale);
 }
 
 void StoryPanelScreen::ShowPicture(const Ref<Object>& stage) {
@@ -91,6 +98,8 @@ void StoryPanelScreen::ClearPicture() {
 }
 
 Routine StoryPanelScreen::Tell() {
+    // The panel before this one may still have been fading out.
+    PutReminderAway();
     SetReminderAlpha(0);
     co_await TypeOut(m_DialogueText, m_textSpeed, Time::UnscaledNow);
 

@@ -30,10 +30,12 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnCreate() override;
+    void OnHidden() override;
 
     void ShowPicture(const Ref<Object>& stage);
     void ClearPicture();
     Routine Tell();
+    void PutReminderAway();
     void SetReminderAlpha(float alpha);
 
     Ref<Image> m_storyBoard;

@@ -53,7 +53,7 @@ void GoldGunAnimation::Present(WeaponType weaponType, const std::string& screenN
     UIViewManager::HideView(screenName, true);
     UIViewManager::GetView("GoldGunUpgradeScreen")
         ->GetComponentInChildren<GoldGunAnimation>(Inactive::Include)
-        ->Show(weaponType, [screenName] { UIViewManager::ShowView(screenName); });
+        ->Show(weaponType, [screenName] { UIViewManager::ShowView(screenName, true); });
 }
 
 void GoldGunAnimation::OnCreate() {

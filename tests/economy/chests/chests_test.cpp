@@ -122,6 +122,7 @@ TEST_F(ChestsTest, DronePartsAreDoubledTooAndHoldTheScreenUntilTheyAreCounted) {
     prize.configuration = RvChestConfiguration{.timerChestRvMultiply = 2};
     Screen().Show(prize);
     Tap("ClaimMore");
+    EXPECT_TRUE(Part("ChestReward", "ClaimMore")->IsActive()) << "CLAIM jumps into its place";
     RunSeconds(0.4);
     EXPECT_TRUE(IsVisible("ChestReward"));
     RunSeconds(2);

@@ -76,6 +76,7 @@ TEST_F(ShopScreen, AnOpenerBringsItsSectionToTheTopWhereTheShopStays) {
     const Ref<Object> opener = Spawn(R"json({"ShopOpener": {}, "ShopSectionComponent": {"ShopSection": "NO_ADS"},
                                          "Button": {"onClick": "ShopOpener.OpenShop(.)"}})json");
     opener->GetComponent<Button>()->OnClick();
+    EXPECT_NEAR(TopOf("NoAdsSection"), 0.82, 0.02) << "the shop's top flashes up";
     RunSeconds(1);
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_NEAR(TopOf("NoAdsSection"), 0.82, 0.02);

@@ -263,6 +263,8 @@ TEST_F(MerchantScreen, EachGoldenRevealWhitensOneModelAndThenShowsItInGold) {
                   Weapons().GoldenWeaponMaterial()->GetColor("_Recolor"));
         Tap("Claim");
         EXPECT_TRUE(IsVisible(kScreen));
+        EXPECT_EQ(UIViewManager::GetView(kScreen)->GetCanvasGroup()->Alpha(), 1) << "the lobby shows through";
+        EXPECT_FALSE(PressablePoint("Upgrade")) << "a second tap buys";
     }
     EXPECT_EQ(Weapons().WeaponMaterial()->GetFloat("_ReplacePercent"), 0);
 }
