@@ -8,7 +8,6 @@
 #include "economy/weapons/merchant_indicator_handler.h"
 #include "economy/weapons/weapon_manager.h"
 #include "engine/assets/fields.h"
-#include "engine/base/strings.h"
 #include "engine/canvas/image.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/base/section.h"
@@ -61,7 +60,7 @@ void UpgradeWeaponMerchantTrigger::LockIfRoomIsMissing(int levelIndex) {
 }
 
 void UpgradeWeaponMerchantTrigger::OnSectionUnlocked(Section& section) {
-    if (!Strings::Contains(section.UniqueId(), "Z1"))
+    if (!section.IsRoomOfFirstWorld())
         return;
     lockedMerchantUI->SetActive(false);
     Grow(m_circleImage->Owner());

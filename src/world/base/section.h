@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/tween.h"
+#include "engine/base/strings.h"
 #include "engine/scene/component.h"
 
 /// A part of the base that is bought with coins. Its object, and so all that is in it, is inactive until then.
@@ -27,6 +28,8 @@ public:
     Event<bool> OnHiddenStateChanged;
 
     const std::string& UniqueId() const { return m_uniqueId; }
+    /// Only a room of the first world can be mandatory, since only buying one of those brings the start button back.
+    bool IsRoomOfFirstWorld() const { return Strings::Contains(m_uniqueId, "Z1"); }
     int Cost() const { return m_cost; }
     void SetCost(int cost) { m_cost = cost; }
     /// From 0 to 1.

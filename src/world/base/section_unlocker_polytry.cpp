@@ -57,8 +57,12 @@ void SectionUnlockerPolytry::SetSectionUnlockLevel() {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     if (parameters.RoomsNewUnlockEnabled.Value() && LevelIndex() < *unlockSectionAtLevel)
         SetGateOpen(false);
-    if (parameters.RoomsNewUnlockMandatory.Value() && LevelIndex() == *unlockSectionAtLevel)
+    if (IsMandatory() && LevelIndex() == *unlockSectionAtLevel)
         HideStartButtonWithDelay();
+}
+
+bool SectionUnlockerPolytry::IsMandatory() const {
+    return Shortcuts::GameParameters().RoomsNewUnlockMandatory && m_section->IsRoomOfFirstWorld();
 }
 
 void SectionUnlockerPolytry::HideStartButtonWithDelay() {
@@ -95,7 +99,7 @@ void SectionUnlockerPolytry::OnLevelEnd() {
         else
             m_section->UnlockSection();
     }
-    if (parameters.RoomsNewUnlockMandatory.Value() && !m_section->Unlocked) {
+    if (IsMandatory() && !m_section->Unlocked) {
         m_isDue = true;
         HoldBackStartButton();
         SetGateOpen(true);

@@ -16,6 +16,7 @@ private:
     void OnLevelEnd();
     /// Asks the camera to show the room, if it has not done so yet.
     void AnnounceRoom() const;
+    bool IsMandatory() const;
     void HoldBackStartButton() const;
     void HideStartButtonWithDelay();
     void SetGateOpen(bool open);

@@ -1,6 +1,7 @@
 #include "combat/player/player_controller.h"
 #include "combat/player/player_movement.h"
 #include "core/items/inventory.h"
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "core/save/save_manager.h"
 #include "economy/upgrades/money_fx.h"
@@ -11,6 +12,7 @@
 #include "screens/screen_test.h"
 #include "world/base/section.h"
 #include "world/base/section_unlocker.h"
+#include "world/worlds/world_definition.h"
 #include "world/worlds/world_manager.h"
 
 namespace {
@@ -198,6 +200,27 @@ TEST_F(Stations, WithoutCostsAGatedRoomOpensByItselfEvenAfterADefeat) {
     Enter(GAMEOVER);
     EXPECT_TRUE(Section::Find("Z1-2")->Unlocked);
     EXPECT_FALSE(Section::Find("Z1-3")->Unlocked);
+}
+
+TEST_F(Stations, OnlyTheFirstWorldsRoomsHoldBackTheNextLevel) {
+    Set(Parameters().RoomsNewUnlockMandatory, true);
+    Set(Parameters().RoomsNewUnlockLevels, "0_1_10");
+    struct Case {
+        const char* world;
+        int levelIndex;
+        bool canStart;
+    };
+    for (const auto& [world, levelIndex, canStart] : {Case{"one", 1, false}, Case{"two", 10, true}}) {
+        Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
+        Shortcuts::Get<WorldManager>()->SwitchToNewWorld(Assets::Load<WorldDefinition>(world));
+        RunSeconds(1);
+        EXPECT_EQ(IsVisible("StartButton"), canStart) << world << " at its start";
+        StartLevel(levelIndex);
+        Enter(GAMEOVER);
+        Enter(LOBBY);
+        RunSeconds(1);
+        EXPECT_EQ(IsVisible("StartButton"), canStart) << world << " after a level";
+    }
 }
 
 TEST_F(Stations, EachLevelsEndAnnouncesTheFirstRoomForSaleThatTheCameraHasNotShown) {
