@@ -61,7 +61,7 @@ void PlayerMovement::SetColliderEnabled(bool colliderEnabled) {
     m_controller->SetEnabled(colliderEnabled);
 }
 
-void PlayerMovement::SetFreezePercentage(float freezePercentage) {
+void PlayerMovement::SetFreezePercentage(FreezeShare freezePercentage) {
     if (!m_baseController->IsInVehicle())
         m_freezePercentage = freezePercentage;
 }
@@ -70,13 +70,10 @@ void PlayerMovement::ApplyFreeze(float deltaTime) {
     if (m_freezePercentage <= 0)
         return;
     m_speed *= FreezeMultiplier();
-    const float look =
-        m_freezePercentage / Shortcuts::GameParameters().FrozenZombieExplosionFreezePercentagePlayer.Value();
+    const GameParameterList& parameters = Shortcuts::GameParameters();
+    const float look = m_freezePercentage / FreezeShare(parameters.FrozenZombieExplosionFreezePercentagePlayer);
     m_freezePercentage =
-        m_baseController->IsInVehicle()
-            ? 0
-            : std::max(0.0f,
-                       m_freezePercentage - deltaTime / Shortcuts::GameParameters().PlayerUnfreezeMaxDuration.Value());
+        m_baseController->IsInVehicle() ? 0 : m_freezePercentage - deltaTime / parameters.PlayerUnfreezeMaxDuration;
 
     static const ShaderProperty kFreezePercent("_FreezePercent");
     m_characterRenderer->Values().SetFloat(kFreezePercent, m_freezePercentage > 0 ? look : 0);

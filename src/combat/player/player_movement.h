@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/freeze_share.h"
 #include "engine/scene/component.h"
 
 class Animator;
@@ -31,8 +32,8 @@ public:
     void SetColliderEnabled(bool colliderEnabled);
 
     float FreezePercentage() const { return m_freezePercentage; }
-    /// From 0 to 1. It melts by itself.
-    void SetFreezePercentage(float freezePercentage);
+    /// It melts by itself.
+    void SetFreezePercentage(FreezeShare freezePercentage);
     void ApplyFreeze(float deltaTime);
 
 private:
@@ -67,5 +68,5 @@ private:
     float m_secondsHeld = 0;
     float m_closestDistance = 0; ///< That this walk has come to its target.
 
-    float m_freezePercentage = 0;
+    FreezeShare m_freezePercentage;
 };

@@ -213,7 +213,7 @@ Routine CrowdController::ColdBreathe(ZombiePtr zombieInfo, Vec3 spawnPos) {
         Sweep(cone, *zombieInfo, FrozenExplosionLayerMask, [&](const Object& object) {
             const float distance = glm::length(Math::Flat(object.Position() - spawnPos));
             const float strength = Math::Clamp01(1 - distance / cone.length + 0.3f);
-            const float chill = strength * parameters.BossFrozenZombieExplosionFreezePercentagePlayer;
+            const float chill = strength * FreezeShare(parameters.BossFrozenZombieExplosionFreezePercentagePlayer);
             if (const auto player = PlayerOn(object)) {
                 player->PlayerMovement()->SetFreezePercentage(chill);
                 player->TakeDamage(zombieInfo->ZombieType, zombieInfo->AttackDamage, zombieInfo->WaveIndex);
@@ -221,7 +221,8 @@ Routine CrowdController::ColdBreathe(ZombiePtr zombieInfo, Vec3 spawnPos) {
                 bot->PlayerMovement()->SetFreezePercentage(chill);
                 bot->TakeDamage(zombieInfo->AttackDamage);
             } else if (const ZombiePtr other = Find(object); other && other != zombieInfo) {
-                other->SetFreezePercentage(strength * parameters.BossFrozenZombieExplosionFreezePercentageZombie);
+                other->SetFreezePercentage(strength *
+                                           FreezeShare(parameters.BossFrozenZombieExplosionFreezePercentageZombie));
             }
         });
         co_await Seconds(kTickSeconds);

@@ -175,10 +175,10 @@ void ZombieInfo::ExplodeFrozen(Vec3 centre) {
     const bool isBoss = IsBossZombieType();
     const float playerRadius = isBoss ? p.BossFrozenZombieExplosionRadiusPlayer : p.FrozenZombieExplosionRadiusPlayer;
     const float zombieRadius = isBoss ? p.BossFrozenZombieExplosionRadiusZombie : p.FrozenZombieExplosionRadiusZombie;
-    const float playerFreeze =
-        isBoss ? p.BossFrozenZombieExplosionFreezePercentagePlayer : p.FrozenZombieExplosionFreezePercentagePlayer;
-    const float zombieFreeze =
-        isBoss ? p.BossFrozenZombieExplosionFreezePercentageZombie : p.FrozenZombieExplosionFreezePercentageZombie;
+    const FreezeShare playerFreeze(isBoss ? p.BossFrozenZombieExplosionFreezePercentagePlayer
+                                          : p.FrozenZombieExplosionFreezePercentagePlayer);
+    const FreezeShare zombieFreeze(isBoss ? p.BossFrozenZombieExplosionFreezePercentageZombie
+                                          : p.FrozenZombieExplosionFreezePercentageZombie);
 
     const auto player = Shortcuts::Get<PlayerController>();
     if (player && Math::SqrLength(player->CurrentPosition() - centre) <= playerRadius * playerRadius)

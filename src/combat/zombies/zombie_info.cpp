@@ -261,7 +261,7 @@ void ZombieInfo::ApplyFreeze(float deltaTime) {
     CrowdAnimation->SetPlaySpeed(m_zombieState == EZombieState::RUN ? pace * GetSpeedFactor() : pace);
     CrowdAnimation->SetTint(
         Math::Lerp(Color, Shortcuts::GameParameters().ZombieFreezeColor.Value(), kTintStrength * m_freezePercentage));
-    m_freezePercentage = std::max(0.0f, m_freezePercentage - m_unfreezeDurationFactor * deltaTime);
+    m_freezePercentage = m_freezePercentage - m_unfreezeDurationFactor * deltaTime;
 }
 
 void ZombieInfo::ApplyStun(float deltaTime) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/freeze_share.h"
 #include "combat/i_zombie_killer.h"
 #include "combat/zombies/zombie_ptr.h"
 #include "core/save/game_enums.h"
@@ -98,7 +99,7 @@ public:
     void Stun(float duration) { StunTimer = duration; }
     bool TryUnStun(float deltaTime);
     float FreezePercentage() const { return m_freezePercentage; }
-    void SetFreezePercentage(float percentage) { m_freezePercentage = percentage; }
+    void SetFreezePercentage(FreezeShare percentage) { m_freezePercentage = percentage; }
     void ApplyFreeze(float deltaTime);
     /// The stun of the powerup.
     void SetStunDuration(float seconds) { m_stunDuration = seconds; }
@@ -213,7 +214,7 @@ private:
     float m_speed = 0;
     float m_insideBaseSpeedMultiplier = 1;
     Vec3 m_knockbackForce{0};
-    float m_freezePercentage = 0;
+    FreezeShare m_freezePercentage;
     float m_unfreezeDurationFactor = 1;
     float m_stunDuration = 0;
     float m_baseSphereColliderRadius = 0;

@@ -187,6 +187,23 @@ TEST_F(ZombieDamage, AFrozenBlastChillsByDistance) {
     EXPECT_EQ(Player().PlayerMovement()->FreezePercentage(), 0.5f);
 }
 
+// Remote tuning may hold 50 for a half.
+TEST_F(ZombieDamage, WhateverNumberTheFrostIsGivenItOnlySlows) {
+    struct Case {
+        float parameter, zombie, player;
+    };
+    for (const auto& [parameter, zombie, player] :
+         {Case{50, 1, 1}, Case{-1, 0, 0}, Case{std::numeric_limits<float>::quiet_NaN(), 0, 0}}) {
+        Parameters().FrozenZombieExplosionFreezePercentageZombie.SetValueFromABTest(parameter);
+        Parameters().FrozenZombieExplosionFreezePercentagePlayer.SetValueFromABTest(parameter);
+        const ZombiePtr near = AddStanding(NORMAL, {1, 0, 1.5f});
+        Kill(AddStanding(FROZEN, {0, 0, 1.5f}));
+        EXPECT_EQ(near->FreezePercentage(), zombie) << parameter;
+        EXPECT_EQ(Player().PlayerMovement()->FreezePercentage(), player) << parameter;
+        Kill(near);
+    }
+}
+
 TEST_F(ZombieDamage, AWoundShowsOneBarThatDrainsFromFull) {
     const ZombiePtr boss = AddStanding(BOSS, {0, 0, 4});
     Kill(AddStanding(NORMAL, {2, 0, 4}));
