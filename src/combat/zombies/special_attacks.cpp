@@ -86,6 +86,12 @@ bool HasLost(const ZombieInfo& zombie, const PlayerController& player, float ran
     return player.IsDead() || zombie.SqrDistanceToPlayer > range * range;
 }
 
+/// How far the player has to get from a zombie that has stopped to attack him. Were that less than its attack reaches,
+/// it would give him up and stop for him again in turns, and never strike.
+float HoldRange(float attackRange, float followRange) {
+    return std::max(attackRange, followRange);
+}
+
 /// The beat of a zombie that attacks from where it stands: wind up, strike, recover, idle.
 struct AttackRhythm {
     float cooldown;
@@ -143,7 +149,7 @@ void CrowdController::StepSpit(ZombieInfo& zombie, const PlayerController& playe
     StandAndFace(zombie, player, kAimTurnShare);
     const AttackRhythm rhythm{parameters.SpitterAttackCooldown, zombie.ZOMBIE_SPIT_ANIM_ID(), AttackTiming::kSpitWindUp,
                               AttackTiming::kSpitRecovery, 0.4f};
-    if (HasLost(zombie, player, parameters.SpitterFollowRange))
+    if (HasLost(zombie, player, HoldRange(parameters.SpitterAttackRange, parameters.SpitterFollowRange)))
         zombie.ChangeState(State::RUN);
     else if (rhythm.Step(zombie))
         Spit(zombie, player.Position());
@@ -188,7 +194,7 @@ Routine CrowdController::BossSpitCircle(ZombiePtr zombieInfo, Vec3 spawnPos, Vec
 void CrowdController::StepColdBreathe(ZombieInfo& zombie, const PlayerController& player) {
     const GameParameterList& parameters = Shortcuts::GameParameters();
     StandAndFace(zombie, player, kAimTurnShare);
-    if (HasLost(zombie, player, parameters.BossFrozenFollowRange))
+    if (HasLost(zombie, player, HoldRange(parameters.BossFrozenAttackRange, parameters.BossFrozenFollowRange)))
         return zombie.ChangeState(State::RUN);
 
     const AttackRhythm rhythm{parameters.BossFrozenAttackCooldown, zombie.ZOMBIE_SCREAM_ANIM_ID(),

@@ -98,6 +98,18 @@ TEST_F(SpecialAttacks, RunningSidewaysDodgesTheSmashAndTheBreath) {
     }
 }
 
+TEST_F(SpecialAttacks, AnAttackThatReachesFartherThanItsZombieFollowsStillComes) {
+    Parameters().SpitterFollowRange.SetValueFromABTest(3.0f);
+    Parameters().BossFrozenFollowRange.SetValueFromABTest(3.0f);
+    for (const EZombieType type : {SPITTER, BOSS_SPITTER, BOSS_FROZEN}) {
+        const float before = DamageTaken();
+        const ZombiePtr zombie = AddStanding(type, {0, 0, 4.5f});
+        EXPECT_TRUE(RunUntil([&] { return DamageTaken() > before; }, 3)) << EnumName(type);
+        Kill(zombie);
+        RunSeconds(1);
+    }
+}
+
 TEST_F(SpecialAttacks, TheBreathChillsWhatIsInItsConeEvenFromAStunnedBoss) {
     const ZombiePtr boss = AddZombie(BOSS_FROZEN, {0, 0, 4.5f});
     const ZombiePtr ahead = AddStanding(NORMAL, {0.2f, 0, 2.5f}), aside = AddStanding(NORMAL, {2, 0, 2.5f});
