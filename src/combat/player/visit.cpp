@@ -21,16 +21,22 @@ void Visit::OnContact(const Collider& other) {
 }
 
 void Visit::Renew() {
-    m_counts = true;
-    m_hasBegun = false;
+    m_stage = Stage::Due;
     m_seconds = 0;
 }
 
 bool Visit::Begins(const Collider& other, bool isOnOffer) {
-    return Counts(other, isOnOffer) && !std::exchange(m_hasBegun, true);
+    return IsServable(other, isOnOffer) && std::exchange(m_stage, Stage::Served) == Stage::Due;
 }
 
 bool Visit::Counts(const Collider& other, bool isOnOffer) {
+    if (!IsServable(other, isOnOffer))
+        return false;
+    m_stage = Stage::Served;
+    return true;
+}
+
+bool Visit::IsServable(const Collider& other, bool isOnOffer) {
     if (!IsPlayer(other))
         return false;
     const bool isLed = FTUEGuide::HasLedTo(Shortcuts::Get<PlayerController>()->CurrentPosition());
@@ -39,12 +45,17 @@ bool Visit::Counts(const Collider& other, bool isOnOffer) {
     m_isLed = isLed;
 
     if (!isOnOffer || !IsGoodMoment() || IsSpringingUp()) {
-        m_counts = isLed;
+        if (!isLed && !IsPaymentOnHold())
+            m_stage = Stage::Missed;
         m_seconds = 0;
         return false;
     }
     m_seconds += Time::Delta();
-    return m_counts && (m_what != To::Till || m_seconds > kSecondsBeforePaying);
+    return m_stage != Stage::Missed && (m_what != To::Till || m_seconds > kSecondsBeforePaying);
+}
+
+bool Visit::IsPaymentOnHold() const {
+    return m_what == To::Till && m_stage == Stage::Served && LobbyFloor::IsTaken();
 }
 
 bool Visit::IsGoodMoment() const {

@@ -5,7 +5,7 @@ class Component;
 
 /// The player's contact with a spot on the floor that serves him: a shop, a room's pad, a broken gate. It counts if it
 /// comes at a good moment, and if the player came to the spot rather than the spot to him. Otherwise he has to leave
-/// and come back, unless the tutorial's arrow points there:
+/// and come back, unless the tutorial's arrow points there. A screen of the lobby only interrupts a payment:
 ///
 ///     void OnTriggerEnter(Collider& other) override { m_visit.OnContact(other); }
 ///     void OnTriggerStay(Collider& other) override { if (m_visit.Begins(other, IsOpen())) Welcome(); }
@@ -31,13 +31,20 @@ public:
     void Renew();
 
 private:
+    enum class Stage {
+        Due,
+        Served,
+        Missed, ///< Until he comes back.
+    };
+
+    bool IsServable(const Collider& other, bool isOnOffer);
+    bool IsPaymentOnHold() const;
     bool IsGoodMoment() const;
     bool IsSpringingUp() const;
 
     const Component& m_spot;
     To m_what;
-    bool m_counts = false;
-    bool m_hasBegun = false;
+    Stage m_stage = Stage::Missed;
     bool m_isLed = false;
     float m_seconds = 0; ///< Since it has counted.
 };
