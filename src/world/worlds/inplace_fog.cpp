@@ -69,6 +69,9 @@ void InplaceFog::OnIngameEnter() {
 }
 
 void InplaceFog::ResetFog(EGameState /*newState*/, EGameState oldState) {
+    // A wave's blend would go on to the fog of the run that is over.
+    if (InfiniteMode::IsRunning())
+        m_blend.Kill();
     if (!std::exchange(m_wasBossLevel, false))
         return;
     const float seconds = oldState == EGameState::GAMEOVER ? 0 : kBlendSeconds;
@@ -84,15 +87,17 @@ void InplaceFog::OnWaveStart(int /*wave*/) {
     if (Shortcuts::Get<InfiniteModeWaveLogic>()->IsBossWave()) {
         BlendToBossFog();
     } else if (std::exchange(m_wasBossLevel, false)) {
-        BlendColor(Shortcuts::Get<InfiniteMode>()->ChosenTheme()->FogColor, kBlendSeconds);
-        SetDistances(kInfiniteModeDistances);
+        Blend(Shortcuts::Get<InfiniteMode>()->ChosenTheme()->FogColor, kInfiniteModeDistances);
     }
 }
 
 void InplaceFog::BlendToBossFog() {
     m_wasBossLevel = true;
-    BlendColor(m_bossColor, kBlendSeconds)
-        .Join(Tween::To(this, Distances, SetDistances, {m_bossFogStart, m_bossFogEnd}, kBlendSeconds));
+    Blend(m_bossColor, {m_bossFogStart, m_bossFogEnd});
+}
+
+void InplaceFog::Blend(Color color, Vec2 distances) {
+    BlendColor(color, kBlendSeconds).Join(Tween::To(this, Distances, SetDistances, distances, kBlendSeconds));
 }
 
 Tween InplaceFog::BlendColor(Color color, float seconds) {

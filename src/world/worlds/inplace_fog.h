@@ -27,6 +27,8 @@ private:
     void ResetFog(EGameState newState, EGameState oldState);
     void OnWaveStart(int wave);
     void BlendToBossFog();
+    /// To distances from the camera.
+    void Blend(Color color, Vec2 distances);
     /// Replaces any blend that still runs.
     Tween BlendColor(Color color, float seconds);
 

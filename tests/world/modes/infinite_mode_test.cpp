@@ -8,6 +8,7 @@
 #include "engine/assets/serial.h"
 #include "engine/canvas/button.h"
 #include "engine/physics/collider.h"
+#include "engine/render/environment.h"
 #include "engine/render/material.h"
 #include "engine/render/model_renderer.h"
 #include "engine/render/rendering.h"
@@ -150,6 +151,34 @@ TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
     EXPECT_EQ(Shortcuts::SaveData().InfiniteWaveFinishedCount, played);
     // Or the next boss of the campaign would count as paid already.
     EXPECT_EQ(Shortcuts::SaveData().BossKilledThisLevel, 0);
+}
+
+TEST_F(InfiniteRun, TheFogLiftsSlowlyAfterABossAndNeverFollowsThePlayerHome) {
+    const Environment& air = Environment::Current();
+    const Color home = air.fogColor;
+    ConfigureEasy([](InfiniteModeConfiguration& easy) { easy.upgradeWaveInterval = 0; });
+    HurryWaves();
+    EnterRun();
+    const auto reachBoss = [&] {
+        while (!Waves().IsBossWave())
+            ClearWave();
+        RunSeconds(1.1f);
+        ASSERT_GT(air.fogStart, InfiniteMode::FOG_START + 5);
+    };
+    reachBoss();
+    ClearWave();
+    EXPECT_GT(air.fogStart, InfiniteMode::FOG_START + 5);
+    EXPECT_TRUE(RunUntil([&] { return air.fogStart == InfiniteMode::FOG_START; }, 3));
+
+    // An ally can finish the next boss while the player is already on his way.
+    reachBoss();
+    Fall();
+    AwaitView("InfiniteModeRecap");
+    Tap("Claim");
+    ClearWave();
+    AwaitState(LOBBY);
+    RunSeconds(2);
+    EXPECT_EQ(air.fogColor, home);
 }
 
 TEST_F(InfiniteRun, ABrokenFormulaNeitherStopsTheRunNorFixesTheGamesLuck) {
