@@ -3,6 +3,7 @@
 #include "core/save/game_save_data.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
 #include "economy/products/product_holdings.h"
+#include "engine/audio/audio.h"
 #include "engine/canvas/rect_transform.h"
 #include "screens/end_of_level/end_level_coin_multiplier_gauge.h"
 #include "screens/end_of_level/gauge_swing.h"
@@ -223,6 +224,7 @@ TEST_F(EndOfLevel, ThereIsOneReviveAnAttemptAndOnlyGivingUpBreaksTheStreak) {
     Fall();
     EXPECT_FALSE(IsVisible("IngameScreen"));
     Tap("Revive");
+    EXPECT_EQ(Audio::PlayingCount("Defeat"), 0);
     RunSeconds(1);
     EXPECT_EQ(State(), INGAME);
     EXPECT_FALSE(Player().IsDead());
@@ -230,6 +232,7 @@ TEST_F(EndOfLevel, ThereIsOneReviveAnAttemptAndOnlyGivingUpBreaksTheStreak) {
     EXPECT_EQ(Shortcuts::SaveData().StreakCount, 4);
 
     Fall();
+    EXPECT_EQ(Audio::PlayingCount("Defeat"), 1);
     EXPECT_FALSE(PressablePoint("Revive"));
     Tap("Continue");
     EXPECT_EQ(State(), LOBBY);

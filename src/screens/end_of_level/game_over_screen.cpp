@@ -10,6 +10,7 @@
 #include "economy/energy/life_manager.h"
 #include "economy/products/product_holdings.h"
 #include "engine/assets/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "screens/win_streak/win_streak_ui.h"
 #include "services/ads/ad_manager.h"
@@ -18,6 +19,8 @@
 REGISTER_COMPONENT(GameOverScreen);
 
 void GameOverScreen::Revive() {
+    // What is left of the jingle would play over the fight.
+    Audio::StopAll("Defeat");
     Shortcuts::Get<PlayerController>()->Revive();
     Shortcuts::GameStateManager().SetState(EGameState::INGAME);
 }
