@@ -1,3 +1,4 @@
+#include "engine/audio/audio.h"
 #include "engine/base/time.h"
 #include "engine/canvas/text.h"
 #include "screen_test.h"
@@ -24,6 +25,7 @@ TEST_F(Story, APanelPausesTypesItsCaptionAndCallsBackOnATap) {
 
     const Vec2 point = *PressablePoint("Continue");
     Touch(point);
+    EXPECT_EQ(Audio::PlayingCount("UI_Button_OK"), 1);
     Touch(point);
     EXPECT_TRUE(RunUntil([] { return !IsVisible("StoryPanel") && Time::Scale() == 1; }, 1));
     EXPECT_EQ(closed, 1);

@@ -9,7 +9,6 @@
 #include "engine/assets/fields.h"
 #include "engine/audio/audio.h"
 #include "engine/base/strings.h"
-#include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "screens/rewards/claim_screen.h"

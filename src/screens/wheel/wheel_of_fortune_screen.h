@@ -70,7 +70,7 @@ private:
     Ref<Image> m_icon;
     Ref<Text> m_quantityText;
     Ref<Text> m_nameText;
-    Ref<Button> m_closeButton;
+    Ref<UIButton> m_closeButton;
     Ref<Object> m_closeTextBar;
     Sprite m_premiumRewardSprite;
     Sprite m_basicRewardSprite;
