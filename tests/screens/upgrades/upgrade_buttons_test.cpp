@@ -34,7 +34,8 @@ protected:
     void Reopen() {
         UIViewManager::HideView("UpgradeScreen", true);
         UIViewManager::ShowView("UpgradeScreen", true);
-        RunFrames(2);
+        // Whichever way it opens, it ignores touches at first.
+        RunSeconds(0.5);
     }
     void Press() {
         for (const Canvases::ButtonOnScreen& button : Canvases::Buttons()) {
