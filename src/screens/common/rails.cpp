@@ -2,6 +2,7 @@
 
 #include "core/input/virtual_joystick.h"
 #include "core/shortcuts.h"
+#include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_walk.h"
@@ -11,6 +12,7 @@
 REGISTER_COMPONENT(RailCover);
 REGISTER_COMPONENT(OverFloor);
 REGISTER_COMPONENT(RailPlace);
+REGISTER_COMPONENT(AwayInVictory);
 REGISTER_COMPONENT(YieldsToSigns);
 REGISTER_COMPONENT(FloorSign);
 
@@ -54,7 +56,8 @@ void RailCover::OnDisable() {
 
 bool RailCover::AnyReaches(Object& target) {
     const auto isShowing = [](const Ref<RailCover>& cover) {
-        return cover && cover->m_view && cover->m_view->IsVisible();
+        return cover && cover->m_view && cover->m_view->IsVisible() &&
+               CanvasWalk::StateOf(cover->Owner(), CanvasWalk::For::Picture).alpha > 0;
     };
     // Every button asks in every frame, and most of the time there is nothing.
     if (std::ranges::none_of(covers, isShowing))
@@ -101,6 +104,16 @@ void RailPlace::OnUpdate() {
     const bool isCovered = RailCover::AnyReaches(Owner());
     m_group->SetBlocksTouches(!isCovered);
     Fade(*m_group, isCovered ? 0 : 1);
+}
+
+void AwayInVictory::OnCreate() {
+    m_group = GetComponent<CanvasGroup>();
+}
+
+void AwayInVictory::OnUpdate() {
+    const bool isAway = Shortcuts::GameStateManager().State() == EGameState::VICTORY;
+    m_group->SetBlocksTouches(!isAway);
+    Fade(*m_group, isAway ? 0 : 1);
 }
 
 void YieldsToSigns::OnUpdate() {

@@ -11,7 +11,7 @@ class UIView;
 }
 
 /// A panel or an offer that comes among the lobby's buttons without dimming them. Which of them it reaches depends on
-/// the screen's width. It counts while its view is visible.
+/// the screen's width. It counts while it can be seen.
 class RailCover : public Component {
 public:
     /// Whether one lies on that object of a screen canvas, or nearly. Those of its own view do not count.
@@ -52,6 +52,16 @@ private:
 class RailPlace : public OverFloor {
 private:
     void OnUpdate() override;
+};
+
+/// A panel that floats in the world. From a victory until the lobby it is out of sight, since the camera shows the last
+/// kill and the new rooms. Its view stays open, so a player who still stands there then has it again.
+class AwayInVictory : public Component {
+private:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+    Ref<CanvasGroup> m_group;
 };
 
 /// The lobby's main button. A player who stands wants it, and one who walks wants to read the floor: it then gives way
