@@ -7,7 +7,9 @@
 #include "engine/canvas/text.h"
 #include "screens/hud/threat_arrows.h"
 #include "screens/screen_test.h"
+#include "screens/upgrades/section_build_view.h"
 #include "ui_framework/widgets/spawn_alert_icon.h"
+#include "world/base/section.h"
 #include "world/level/level_logic.h"
 #include "world/level/zombie_spawner.h"
 #include "world/modes/bonus_level_manager.h"
@@ -70,22 +72,27 @@ TEST_F(Hud, AnArrowStandsOnTheSideOfAZombieThatIsOutOfSight) {
         EXPECT_FALSE(spawner->isTracked);
 }
 
-TEST_F(Hud, AnArrowNeverHidesUnderAButton) {
+TEST_F(Hud, AnArrowNeverMeetsAButtonOrABuildPanel) {
     StartWaves("1:nor_A");
     const ZombiePtr zombie = FirstZombie();
-    const Rect button = RectTransform::Of(*Part("IngameScreen", "TankHolder")).ScreenRect();
-    // Down the left border, past the tank's place.
-    int beside = 0;
-    for (float z = 8; z > -16; z -= 0.5f) {
-        zombie->ZombieObject->SetPosition(Player().Position() + Vec3(-14, 0, z));
-        RunFrames(2);
-        ASSERT_EQ(ShownArrows().size(), 1U);
-        const Rect arrow = RectTransform::Of(*ShownArrows().front()).ScreenRect();
-        const bool sameHeight = arrow.min.y < button.max.y && arrow.max.y > button.min.y;
-        EXPECT_TRUE(!sameHeight || arrow.min.x >= button.max.x) << z;
-        beside += sameHeight;
+    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    RunSeconds(1);
+    for (const Ref<Object>& cover :
+         {Part("IngameScreen", "TankHolder"), Shortcuts::Get<SectionBuildView>()->Owner().FindDescendant("Bubble")}) {
+        // Down the left border, past both.
+        int beside = 0;
+        for (float z = 8; z > -16; z -= 0.5f) {
+            zombie->ZombieObject->SetPosition(Player().Position() + Vec3(-14, 0, z));
+            RunFrames(2);
+            ASSERT_EQ(ShownArrows().size(), 1U);
+            const Rect arrow = RectTransform::Of(*ShownArrows().front()).ScreenRect();
+            const Rect button = RectTransform::Of(*cover).ScreenRect();
+            const bool sameHeight = arrow.min.y < button.max.y && arrow.max.y > button.min.y;
+            EXPECT_TRUE(!sameHeight || arrow.min.x >= button.max.x) << cover->Name() << ' ' << z;
+            beside += sameHeight;
+        }
+        EXPECT_GT(beside, 0) << cover->Name();
     }
-    EXPECT_GT(beside, 0);
 }
 
 TEST_F(Hud, ArrowsToTwoGatesInOneDirectionStandSideBySide) {

@@ -27,8 +27,8 @@ private:
     Ref<UIView> m_view;
 };
 
-/// A button or a sheet that lies over the lobby's floor, for the sake of the signs there. A thumb on its bare part
-/// steers.
+/// A button, a sheet or a panel that lies over the floor, for the sake of the signs there and of the threat arrows. A
+/// thumb on its bare part steers.
 class OverFloor : public CanvasElement {
 public:
     /// One that can be seen and lies on that part of the screen, in pixels.

@@ -25,7 +25,7 @@ private:
     /// Drops the dead that it passes from the spawner's list.
     const ZombieInfo* FindThreat() const;
     void PointAt(Vec3 target);
-    /// Out from under a button of the rails or another arrow, toward the middle of the screen.
+    /// Out from under a button, a panel or another arrow, toward the middle of the screen.
     void StepAside();
 
     Ref<Image> _alert;
