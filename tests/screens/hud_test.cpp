@@ -95,6 +95,23 @@ TEST_F(Hud, AnArrowNeverMeetsAButtonOrABuildPanel) {
     }
 }
 
+TEST_F(Hud, AnArrowLeavesAButtonsSideOnlyWithRoomToSpare) {
+    StartWaves("1:nor_A");
+    const ZombiePtr zombie = FirstZombie();
+    const auto placeFor = [&](float z) {
+        zombie->ZombieObject->SetPosition(Player().Position() + Vec3(-14, 0, z));
+        RunFrames(2);
+        return ShownArrows().at(0)->LocalPosition().x;
+    };
+    // Down the left border, to the tank's place.
+    const float border = placeFor(8);
+    float z = 8;
+    while (z > -16 && placeFor(z) == border)
+        z -= 0.1f;
+    EXPECT_GT(placeFor(z + 0.2f), border);
+    EXPECT_EQ(placeFor(z + 4), border);
+}
+
 TEST_F(Hud, ArrowsToTwoGatesInOneDirectionStandSideBySide) {
     StartWaves("1:nor_A_0_0-sw_1:nor_B");
     ASSERT_TRUE(RunUntil([] { return Zombies().size() == 2; }));

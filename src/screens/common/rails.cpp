@@ -89,15 +89,16 @@ void OverFloor::OnDisable() {
 }
 
 Ref<OverFloor> OverFloor::FindOn(const Rect& pixels) {
-    for (const Ref<OverFloor>& each : overFloor) {
-        if (!each || !each->m_view || !each->m_view->IsVisible())
-            continue;
-        // A button may have faded away. Looking for that takes longest, so it comes last.
-        if (RectTransform::Of(each->Owner()).ScreenRect().Overlaps(pixels) &&
-            CanvasWalk::StateOf(each->Owner(), CanvasWalk::For::Picture).alpha >= 0.5f)
-            return each;
-    }
-    return nullptr;
+    const auto found =
+        std::ranges::find_if(overFloor, [&](const Ref<OverFloor>& each) { return each && each->LiesOn(pixels); });
+    return found != overFloor.end() ? *found : nullptr;
+}
+
+bool OverFloor::LiesOn(const Rect& pixels) const {
+    // A button may have faded away. Looking for that takes longest, so it comes last.
+    return IsActiveAndEnabled() && m_view && m_view->IsVisible() &&
+           RectTransform::Of(Owner()).ScreenRect().Overlaps(pixels) &&
+           CanvasWalk::StateOf(Owner(), CanvasWalk::For::Picture).alpha >= 0.5f;
 }
 
 void RailPlace::OnUpdate() {

@@ -33,6 +33,7 @@ class OverFloor : public CanvasElement {
 public:
     /// One that can be seen and lies on that part of the screen, in pixels.
     static Ref<OverFloor> FindOn(const Rect& pixels);
+    bool LiesOn(const Rect& pixels) const;
 
 protected:
     void OnCreate() override;

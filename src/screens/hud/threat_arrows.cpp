@@ -104,12 +104,22 @@ void ThreatDetectionArrow::PointAt(Vec3 target) {
     StepAside();
 }
 
+Ref<OverFloor> ThreatDetectionArrow::FindButton() const {
+    const Rect place = RectTransform::Of(Owner()).ScreenRect();
+    if (const Ref<OverFloor> button = OverFloor::FindOn(place))
+        return button;
+    // It goes back only when there is room to spare, or it would hop to and fro at the button's edge.
+    const Vec2 spare = place.Size() / 2.0f;
+    return m_button && m_button->LiesOn({place.min - spare, place.max + spare}) ? m_button : nullptr;
+}
+
 void ThreatDetectionArrow::StepAside() {
     const float width = RectTransform::Of(Owner()).Width();
     Vec3 position = Owner().LocalPosition();
     const float inward = position.x > _parentRect->LocalRect().Centre().x ? -1.f : 1.f;
-    if (const Ref<OverFloor> button = OverFloor::FindOn(RectTransform::Of(Owner()).ScreenRect())) {
-        const Rect place = RectTransform::Of(button->Owner()).ScreenRect();
+    m_button = FindButton();
+    if (m_button) {
+        const Rect place = RectTransform::Of(m_button->Owner()).ScreenRect();
         const float edge = _parentRect->ScreenToLocal(inward > 0 ? place.max : place.min).x;
         position.x = edge + inward * (width / 2 + kButtonGap);
     }

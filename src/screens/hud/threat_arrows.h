@@ -4,6 +4,7 @@
 #include "engine/scene/component.h"
 
 class Image;
+class OverFloor;
 class RectTransform;
 class ZombieInfo;
 class ZombieSpawner;
@@ -27,6 +28,8 @@ private:
     void PointAt(Vec3 target);
     /// Out from under a button, a panel or another arrow, toward the middle of the screen.
     void StepAside();
+    /// What it would cover, or nearly.
+    Ref<OverFloor> FindButton() const;
 
     Ref<Image> _alert;
 
@@ -34,6 +37,7 @@ private:
     Ref<RectTransform> _parentRect;
     Ref<ZombieSpawner> _spawner;
     Ref<Object> _fromPositionTransform;
+    Ref<OverFloor> m_button; ///< The last one that it had to stand beside.
     float _borderValue = 0;
     float bannerAdComp = 0; ///< Kept free at the bottom while a banner shows.
 };
