@@ -15,6 +15,7 @@
 #include "core/time/stored_moment.h"
 #include "core/util/json_utility_arrays.h"
 #include "economy/piggy_bank/piggy_bank_manager.h"
+#include "economy/skins/player_skin.h"
 #include "engine/base/time.h"
 #include "services/ads/ad_manager.h"
 #include "services/analytics/analytic_manager.h"
@@ -283,7 +284,8 @@ void LevelLogic::GetCurrentLevelEconomyData() {
 int LevelLogic::GetCurrentLevelCoinsEarned(bool levelWon) const {
     if (!m_usingCustomEconomyData || !m_currentLevelEconomyData)
         return CoinEarnedThisLevel;
-    const int reward = m_currentLevelEconomyData->goldReward;
+    const int reward = Math::RoundToInt(static_cast<float>(m_currentLevelEconomyData->goldReward) *
+                                        Shortcuts::Get<PlayerSkin>()->GetCoinMultiplier());
     if (levelWon)
         return reward;
     const GameParameterList& parameters = Shortcuts::GameParameters();

@@ -4,6 +4,7 @@
 #include "combat/zombies/zombie_info.h"
 #include "core/levels/level_settings.h"
 #include "core/levels/q_level_manager.h"
+#include "economy/skins/player_skin.h"
 #include "engine/math/random.h"
 #include "services/ads/ad_settings.h"
 #include "services/analytics/analytic_manager.h"
@@ -93,6 +94,14 @@ TEST_F(LevelFlow, ADefeatJustBeforeTheEndPaysNoMoreThanTheVictory) {
     Enter(GAMEOVER);
     const int reward = Logic().CurrentLevelEconomyData()->goldReward;
     EXPECT_EQ(Payment(), Vec2(reward, 0));
+}
+
+TEST_F(LevelFlow, TheSkinsBonusCountsOnceForALevelsRow) {
+    Set(Parameters().PirateSkinCoinMultiplier, 1.2f);
+    Shortcuts::Get<PlayerSkin>()->ApplySkin(EPlayerSkinType::PIRATE);
+    StartLevel(0);
+    Win();
+    EXPECT_EQ(Payment(), Vec2(18, 2));
 }
 
 TEST_F(LevelFlow, ALevelWithoutARowPaysItsKills) {
