@@ -117,6 +117,9 @@ void PlayerPowerups::OnPowerupSelect(const Ref<Powerup>& powerup) {
     if (powerup->PowerupType != PowerupType::NONE)
         DaskoTolva::Bridge().TrackDesignEvent(fmt::format("PU_Chosen:{} (Powerup):{}", powerup->AssetName(),
                                                           Shortcuts::LevelManager().CurrentLevelIndex()));
+    // It has no button, so the choice is its use.
+    if (powerup->PowerupMode == PowerupMode::PASSIVE)
+        m_player.OnPowerupUsed();
     PassivePowerupHandler();
 }
 

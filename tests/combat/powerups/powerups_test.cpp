@@ -143,6 +143,16 @@ TEST_F(Powerups, MeteorsFallUntilADeathAndAgainAfterTheRevive) {
     EXPECT_TRUE(RunUntil(std::not_fn(isFalling), 5.2));
 }
 
+TEST_F(Powerups, OneCountsAsUsedOnceAlsoWithoutAButton) {
+    Player().OnPowerupSelect(Manager().GetPowerup(METEOR));
+    Player().Revive();
+    EXPECT_EQ(Save().PowerupUsedCount, 1);
+    Use(SHIELD);
+    EXPECT_EQ(Save().PowerupUsedCount, 2);
+    Player().OnPowerupSelect(Manager().GetPowerup(NONE));
+    EXPECT_EQ(Save().PowerupUsedCount, 2);
+}
+
 TEST_F(Powerups, AGrenadeIsThrownByTheBareHand) {
     const ZombiePtr zombie = AddZombie({0, 0, 2}, EZombieType::NORMAL, 1e6f);
     const auto isHurt = [&] { return zombie->Health < zombie->MaxHealth; };
