@@ -48,6 +48,12 @@ bool DailyRewardManager::IsRewardWaiting() {
            (HoldsVip() && std::any_of(days.begin() + 1, days.begin() + today + 1, isVipUnclaimed));
 }
 
+DateTime DailyRewardManager::NextDayOpening() {
+    const DateTime lastClaim =
+        IsRewardWaiting() ? DateTime::Now() : StoredMoment(Shortcuts::SaveData().LastDailyRewardClaim);
+    return lastClaim.Date().AddDays(1).AddHours(kOpeningHour);
+}
+
 void DailyRewardManager::OnCreate() {
     Shortcuts::InitSingleton(this);
     if (auto& days = Shortcuts::SaveData().DailyRewardData; !std::ranges::all_of(days, IsKnown))
@@ -95,8 +101,7 @@ void DailyRewardManager::GenerateRandomReward(bool vip) {
 
 bool DailyRewardManager::RefreshTimer() {
     GameSaveData& save = Shortcuts::SaveData();
-    if (std::ssize(save.DailyRewardData) != kDaysInWeek || IsRewardWaiting() ||
-        DateTime::Now() <= StoredMoment(save.LastDailyRewardClaim).Date().AddDays(1).AddHours(kOpeningHour))
+    if (std::ssize(save.DailyRewardData) != kDaysInWeek || IsRewardWaiting() || DateTime::Now() <= NextDayOpening())
         return false;
     if (++save.DailyRewardDay >= kDaysInWeek) {
         save.DailyRewardDay = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/date_time.h"
 #include "engine/scene/component.h"
 
 /// Keeps the week of daily rewards in the save. The next day opens at ten on the day after the last claim, once
@@ -9,6 +10,8 @@ public:
     /// Today's standard reward or, while the player is a VIP, a VIP reward of any day so far but the first.
     static bool IsRewardWaiting();
     static bool HoldsVip();
+    /// While a reward waits, as if the player claimed it now.
+    static DateTime NextDayOpening();
 
     /// Builds the current week, unless the save has it.
     void RefreshReward();

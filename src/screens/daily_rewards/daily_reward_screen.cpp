@@ -118,6 +118,7 @@ void DailyRewardScreen::Describe(Fields& fields) {
     fields.Required("m_scrollRect", m_scrollRect);
     fields.Required("m_daysText", m_daysText);
     fields.Required("m_nextDayNode", m_nextDayNode);
+    fields.Required("m_nextDayText", m_nextDayText);
 }
 
 void DailyRewardScreen::OnCreate() {
@@ -129,6 +130,8 @@ void DailyRewardScreen::VisibleUpdate() {
     // Ten o'clock can strike, or the subscription begin, while the calendar is open.
     if (m_shown != Shown::Now())
         Refresh();
+    const TimeSpan left = DailyRewardManager::NextDayOpening() - DateTime::Now();
+    m_nextDayText->SetTextFast("ui_next_day_in_x", Math::CeilToInt(left.TotalHours()));
 }
 
 void DailyRewardScreen::Refresh() {

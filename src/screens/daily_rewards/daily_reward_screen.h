@@ -73,6 +73,7 @@ private:
     Ref<ScrollView> m_scrollRect;
     std::vector<Ref<Object>> m_daysText; ///< By day, beside `m_nextDayNode`.
     Ref<Object> m_nextDayNode;
+    Ref<TranslateTMP> m_nextDayText;
 
     Shown m_shown;
 };
