@@ -128,10 +128,10 @@ TEST_F(Hud, ArrowsToTwoGatesInOneDirectionStandSideBySide) {
 
 TEST_F(Hud, BossesThatComeTogetherAreNamedInTurn) {
     StartWaves("1:bos_1:bsp_1:nor_A");
-    ASSERT_TRUE(RunUntil([] { return Shows("BOSS!"); }, 5));
+    ASSERT_TRUE(RunUntil([] { return Shows("THE GIANT!"); }, 5));
     EXPECT_FALSE(Shows("SPITTER BOSS!"));
     ASSERT_TRUE(RunUntil([] { return Shows("SPITTER BOSS!"); }, 3));
-    EXPECT_FALSE(Shows("BOSS!"));
+    EXPECT_FALSE(Shows("THE GIANT!"));
     EXPECT_TRUE(RunUntil([] { return !Shows("SPITTER BOSS!"); }, 3));
 }
 
