@@ -252,7 +252,7 @@ TEST_F(Travel, TheStripSlidesWithinTheWorld) {
         EXPECT_EQ(Strip(), slots);
     }
     Worlds().SwitchToNewWorld(Worlds().AboutToJoinWorld());
-    EXPECT_EQ(Strip(), "Current11 Todo12 Todo13* Todo14 Todo15* ");
+    EXPECT_EQ(Strip(), "Current11 Todo12 Todo13* Todo14 Todo15 ");
 
     // The last world has no end, and its levels keep their tags as they repeat.
     const auto& [start, last] = *Shortcuts::Get<WorldList>()->WorldDefinitions.rbegin();
