@@ -190,7 +190,7 @@ TEST_F(DroneMerchantTest, AButtonWithoutAnOfferReturnsWhenItsSlotHasOne) {
     const auto panelHeight = [] { return RectTransform::Of(*Part(kView, "Panel")).ScreenRect().Size().y; };
     Stock({});
     Visit();
-    EXPECT_TRUE(Shows("More modules are coming soon!"));
+    EXPECT_TRUE(Shows("No modules for sale!"));
     EXPECT_FALSE(PressablePoint("Offer1"));
     const float heightWithoutOffers = panelHeight();
 
