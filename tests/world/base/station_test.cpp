@@ -204,13 +204,14 @@ TEST_F(Stations, WithoutCostsAGatedRoomOpensByItselfEvenAfterADefeat) {
 
 TEST_F(Stations, OnlyTheFirstWorldsRoomsHoldBackTheNextLevel) {
     Set(Parameters().RoomsNewUnlockMandatory, true);
-    Set(Parameters().RoomsNewUnlockLevels, "0_1_10");
     struct Case {
         const char* world;
         int levelIndex;
         bool canStart;
     };
     for (const auto& [world, levelIndex, canStart] : {Case{"one", 1, false}, Case{"two", 10, true}}) {
+        // The second room's, which is the first for sale.
+        Set(Parameters().RoomsNewUnlockLevels, fmt::format("0_{}", levelIndex));
         Shortcuts::LevelManager().SetCurrentLevelIndex(levelIndex);
         Shortcuts::Get<WorldManager>()->SwitchToNewWorld(Assets::Load<WorldDefinition>(world));
         RunSeconds(1);
