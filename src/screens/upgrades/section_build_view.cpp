@@ -22,6 +22,7 @@ namespace {
 
 constexpr float kFloatHeight = 2.5f;
 constexpr float kAsideScale = 0.6f;
+constexpr float kAsideSeconds = 0.25f;
 constexpr float kInFrontOfGate = 0.5f;
 // In canvas units.
 constexpr float kAsideShift = 730;
@@ -40,7 +41,7 @@ void SectionBuildView::Open(Vec3 position, const Ref<Section>& sectionToUnlock, 
         m_nameText->SetTextComplex(sectionNameKey);
     for (const Ref<BuyBuildSectionButton>& button : m_buyBuildSectionButtons)
         button->Setup(sectionToUnlock);
-    StandAside(Shortcuts::GameStateManager().State() == EGameState::INGAME);
+    StandAside(Shortcuts::GameStateManager().State() == EGameState::INGAME, 0);
 }
 
 void SectionBuildView::Hide() {
@@ -68,25 +69,30 @@ void SectionBuildView::FollowGameState() {
     GameStateManager& states = Shortcuts::GameStateManager();
     states.RegisterOnEnterState(EGameState::GAMEOVER, {this, &SectionBuildView::Hide});
     states.RegisterOnEnterState(EGameState::INGAME, {this, &SectionBuildView::OnInGame});
-    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { StandAside(false); }});
+    states.RegisterOnEnterState(EGameState::LOBBY, {this, [this] { StandAside(false, 0); }});
     m_baseScale = Owner().LocalScale();
     m_bubblePosition = m_bubble->AnchoredPosition();
 }
 
-void SectionBuildView::StandAside(bool aside) {
-    Owner().SetLocalScale(m_baseScale * (aside ? kAsideScale : 1));
-    m_shift = !aside ? 0 : IsRightOfGate() ? kAsideShift : -kAsideShift;
+void SectionBuildView::StandAside(bool aside, float seconds) {
+    if (aside)
+        m_asideShift = IsRightOfGate() ? kAsideShift : -kAsideShift;
     m_tail->SetActive(!aside);
+    m_move.Kill();
+    m_move = Tween::Value(this, m_aside, aside ? 1.0f : 0.0f, seconds, [this](float share) { m_aside = share; });
+    m_move.Unscaled();
 }
 
 void SectionBuildView::OnLateUpdate() {
     if (!GetUIView()->IsVisible())
         return;
+    Owner().SetLocalScale(m_baseScale * Math::Lerp(1, kAsideScale, m_aside));
     // At the panel's own height on the screen, since a shaken camera also rolls.
     const float height = GetUIView()->GetCanvas().WorldToScreen(m_bubble->Position()).y;
     const auto edge = [&](int pixel) { return GetUIView()->GetRectTransform().ScreenToLocal({pixel, height}).x; };
     const float reach = m_bubble->Width() / 2 + kRim;
-    const float x = Math::Clamp(m_bubblePosition.x + m_shift, edge(0) + reach, edge(Screen::Width()) - reach);
+    const float x =
+        Math::Clamp(m_bubblePosition.x + m_asideShift * m_aside, edge(0) + reach, edge(Screen::Width()) - reach);
     m_bubble->SetAnchoredPosition({x, m_bubblePosition.y});
 }
 
@@ -102,7 +108,7 @@ bool SectionBuildView::IsRightOfGate() const {
 }
 
 void SectionBuildView::OnInGame() {
-    StandAside(true);
+    StandAside(true, kAsideSeconds);
     // A trap can be built during a level, but not switched.
     if (m_sectionToUnlock && m_sectionToUnlock->Unlocked)
         Hide();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/save/game_enums.h"
+#include "engine/animation/tween.h"
 #include "ui_framework/views/ui_behaviour.h"
 
 class BuyBuildSectionButton;
@@ -32,7 +33,7 @@ private:
     void OnInGame();
     /// The spot lies where the player stands to hold a gate, so in a fight the panel shrinks and leaves the gate in
     /// view.
-    void StandAside(bool aside);
+    void StandAside(bool aside, float seconds);
     bool IsRightOfGate() const;
 
     Ref<Section> m_sectionToUnlock;
@@ -43,7 +44,9 @@ private:
 
     Vec3 m_baseScale{1};
     Vec2 m_bubblePosition{0};
-    float m_shift = 0; ///< Canvas units to the right, where the screen has room for them.
+    Tween m_move;
+    float m_aside = 0;      ///< How much of the way aside it has gone, from 0 to 1.
+    float m_asideShift = 0; ///< Canvas units to the right, where the screen has room for them.
 };
 
 /// The panel of a trap spot, with a button for each kind of trap. The scene has one.

@@ -79,6 +79,23 @@ TEST_F(BuildPanels, InAFightThePanelLeavesTheGateInView) {
     }
 }
 
+TEST_F(BuildPanels, ThePanelGlidesAsideWhenALevelStarts) {
+    const RectTransform& bubble =
+        RectTransform::Of(*Shortcuts::Get<SectionBuildView>()->Owner().FindDescendant("Bubble"));
+    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    RunSeconds(1);
+    const float lobbyPlace = bubble.ScreenRect().Centre().x;
+    float place = lobbyPlace;
+    Enter(INGAME);
+    for (int frame = 0; frame < 30; ++frame) {
+        RunFrames(1);
+        const float next = bubble.ScreenRect().Centre().x;
+        EXPECT_NEAR(next, place, Screen::Width() / 10.0f) << frame;
+        place = next;
+    }
+    EXPECT_LT(place, lobbyPlace - Screen::Width() / 5.0f);
+}
+
 TEST_F(BuildPanels, TheTurretPanelShowsStarsStatsGainsAndPriceOfEachLevel) {
     Section::Find("T1-1")->UnlockSection();
     const Ref<TurretHolder> holder = Section::Find("T1-1")->GetComponentInChildren<TurretHolder>();
