@@ -168,4 +168,15 @@ TEST_F(Merchants, TheWeaponMerchantFlagsAnUpgradeThatCanBeBought) {
     }
 }
 
+TEST_F(Merchants, TheWeaponMerchantTakesHisFlagAwayForALevel) {
+    Place("base/weapon_merchant");
+    StandAt(kCircle);
+    Shortcuts::Inventory().AddMoney(Shortcuts::MainCurrency(), 1000);
+    StandAt(kOutside);
+    ASSERT_TRUE(IsShown("Affordable"));
+    StartLevel(1);
+    RunSeconds(1);
+    EXPECT_LT(m_merchant->FindDescendant("Affordable")->Position().y, 0);
+}
+
 } // namespace
