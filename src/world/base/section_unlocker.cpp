@@ -228,8 +228,12 @@ void SectionUnlockerTrigger::OnTriggerEnter(Collider& other) {
 }
 
 void SectionUnlockerTrigger::OnTriggerStay(Collider& other) {
-    if (!m_visit.Counts(other, !m_sectionUnlocker->IsHidden()))
+    if (!IsPlayer(other))
         return;
+    if (!m_visit.Counts(other, !m_sectionUnlocker->IsHidden())) {
+        m_timeInTrigger = 0;
+        return;
+    }
     m_sectionUnlocker->OnCharacterInTrigger(m_timeInTrigger);
     m_timeInTrigger += Time::Delta() * kStayRate * Shortcuts::GameParameters().UnlockSpeedFactor.Value();
 }
