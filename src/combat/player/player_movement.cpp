@@ -67,8 +67,6 @@ void PlayerMovement::SetFreezePercentage(FreezeShare freezePercentage) {
 }
 
 void PlayerMovement::ApplyFreeze(float deltaTime) {
-    if (m_freezePercentage <= 0)
-        return;
     m_speed *= FreezeMultiplier();
     const GameParameterList& parameters = Shortcuts::GameParameters();
     const float look = m_freezePercentage / FreezeShare(parameters.FrozenZombieExplosionFreezePercentagePlayer);

@@ -95,6 +95,13 @@ TEST_F(PlayerMovementTest, FrostSlowsAndThenMeltsWithoutATrace) {
     Steer({1, 0}, 40);
     EXPECT_FLOAT_EQ(Legs().Speed(), 6);
     EXPECT_EQ(look.GetFloat("_FreezePercent"), 0);
+
+    // A blast that freezes nothing takes the place of what froze him before.
+    Legs().SetFreezePercentage(0.5f);
+    Steer({1, 0}, 1);
+    Legs().SetFreezePercentage(0);
+    Steer({1, 0}, 1);
+    EXPECT_EQ(look.GetFloat("_FreezePercent"), 0);
 }
 
 TEST_F(PlayerMovementTest, ACharacterInTheAirIsPutBackOnTheFloor) {
