@@ -5,6 +5,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
+#include "engine/platform/screen.h"
 #include "screens/hud/threat_arrows.h"
 #include "screens/screen_test.h"
 #include "screens/upgrades/section_build_view.h"
@@ -123,6 +124,25 @@ TEST_F(Hud, ArrowsToTwoGatesInOneDirectionStandSideBySide) {
         const RectTransform& first = RectTransform::Of(*ShownArrows().front());
         const Vec2 apart = ShownArrows().back()->LocalPosition() - ShownArrows().front()->LocalPosition();
         EXPECT_GE(glm::length(apart), first.Width()) << offset.x;
+    }
+}
+
+TEST_F(Hud, AnArrowThatMakesWayForAnotherDoesNotLandOnABuildPanel) {
+    // Wide enough for one arrow between the border and the panel.
+    Screen::SetWindowSize({720, 960});
+    StartWaves("1:nor_A_0_0-sw_1:nor_B");
+    ASSERT_TRUE(RunUntil([] { return Zombies().size() == 2; }));
+    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    RunSeconds(1);
+    const RectTransform& panel =
+        RectTransform::Of(*Shortcuts::Get<SectionBuildView>()->Owner().FindDescendant("Bubble"));
+    for (float z = 16; z > -16; z -= 0.5f) {
+        for (const ZombiePtr& zombie : Zombies())
+            zombie->ZombieObject->SetPosition(Player().Position() + Vec3(-20, 0, z));
+        RunFrames(2);
+        ASSERT_EQ(ShownArrows().size(), 2U);
+        for (const Ref<Object>& arrow : ShownArrows())
+            EXPECT_FALSE(RectTransform::Of(*arrow).ScreenRect().Overlaps(panel.ScreenRect())) << z;
     }
 }
 

@@ -104,33 +104,40 @@ void ThreatDetectionArrow::PointAt(Vec3 target) {
     StepAside();
 }
 
-Ref<OverFloor> ThreatDetectionArrow::FindButton() const {
+Ref<OverFloor> ThreatDetectionArrow::FindButton(const Ref<OverFloor>& last) const {
     const Rect place = RectTransform::Of(Owner()).ScreenRect();
     if (const Ref<OverFloor> button = OverFloor::FindOn(place))
         return button;
     // It goes back only when there is room to spare, or it would hop to and fro at the button's edge.
     const Vec2 spare = place.Size() / 2.0f;
-    return m_button && m_button->LiesOn({place.min - spare, place.max + spare}) ? m_button : nullptr;
+    return last && last->LiesOn({place.min - spare, place.max + spare}) ? last : nullptr;
 }
 
 void ThreatDetectionArrow::StepAside() {
     const float width = RectTransform::Of(Owner()).Width();
     Vec3 position = Owner().LocalPosition();
     const float inward = position.x > _parentRect->LocalRect().Centre().x ? -1.f : 1.f;
-    m_button = FindButton();
-    if (m_button) {
-        const Rect place = RectTransform::Of(m_button->Owner()).ScreenRect();
-        const float edge = _parentRect->ScreenToLocal(inward > 0 ? place.max : place.min).x;
-        position.x = edge + inward * (width / 2 + kButtonGap);
-    }
-    // The arrows before it keep their places.
-    for (int i = 0; Owner().Parent()->Child(i) != &Owner(); ++i) {
-        const Object& other = *Owner().Parent()->Child(i);
-        const bool isShown = other.GetComponent<Image>()->IsEnabled() && other.LocalScale().x > 0;
-        if (isShown && glm::distance(Vec2(other.LocalPosition()), Vec2(position)) < width)
-            position.x = other.LocalPosition().x + inward * kArrowPitch * width;
-    }
-    Owner().SetLocalPosition(position);
+    const auto goTo = [&](float x) { position.x = inward * std::max(inward * position.x, inward * x); };
+    const Ref<OverFloor> lastButton = std::exchange(m_button, nullptr);
+    // Beside one thing it may meet the next. It only ever goes inward, and so it arrives.
+    float before = 0;
+    do {
+        before = position.x;
+        if (const Ref<OverFloor> button = FindButton(lastButton)) {
+            const Rect place = RectTransform::Of(button->Owner()).ScreenRect();
+            const float edge = _parentRect->ScreenToLocal(inward > 0 ? place.max : place.min).x;
+            goTo(edge + inward * (width / 2 + kButtonGap));
+            m_button = button;
+        }
+        // The arrows before it keep their places.
+        for (int i = 0; Owner().Parent()->Child(i) != &Owner(); ++i) {
+            const Object& other = *Owner().Parent()->Child(i);
+            const bool isShown = other.GetComponent<Image>()->IsEnabled() && other.LocalScale().x > 0;
+            if (isShown && glm::distance(Vec2(other.LocalPosition()), Vec2(position)) < width)
+                goTo(other.LocalPosition().x + inward * kArrowPitch * width);
+        }
+        Owner().SetLocalPosition(position);
+    } while (inward * position.x > inward * before);
 }
 
 void ThreatIndicatorHandler::Describe(Fields& fields) {

@@ -28,8 +28,8 @@ private:
     void PointAt(Vec3 target);
     /// Out from under a button, a panel or another arrow, toward the middle of the screen.
     void StepAside();
-    /// What it would cover, or nearly.
-    Ref<OverFloor> FindButton() const;
+    /// What it would cover; also `last`, if it nearly would.
+    Ref<OverFloor> FindButton(const Ref<OverFloor>& last) const;
 
     Ref<Image> _alert;
 
