@@ -1,8 +1,18 @@
-# The program looks for its assets beside itself, and else in ../share/holdfast. Its fonts are the system's.
-install(TARGETS holdfast DESTINATION bin COMPONENT program)
-install(DIRECTORY assets DESTINATION share/holdfast)
+# The program looks for its assets beside itself, and else in ../share/games/holdfast. Its fonts are the system's.
+# Under the prefix ~/.local, share/holdfast is the player's data folder.
+install(DIRECTORY assets DESTINATION share/games/holdfast)
 install(FILES assets/icon.png DESTINATION share/icons/hicolor/256x256/apps RENAME holdfast.png)
-install(FILES cmake/holdfast.desktop DESTINATION share/applications)
+
+# A desktop hides an entry whose program it does not find, and a new ~/.local/bin is in its path only from the next login
+# on. So the entry names the program in full.
+install(TARGETS holdfast DESTINATION bin COMPONENT program)
+install(FILES cmake/holdfast.desktop DESTINATION share/applications COMPONENT program)
+install(CODE [[
+    get_filename_component(program "${CMAKE_INSTALL_PREFIX}/bin/holdfast" ABSOLUTE)
+    set(file "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/applications/holdfast.desktop")
+    file(READ "${file}" entry)
+    string(REPLACE "Exec=holdfast" "Exec=\"${program}\"" entry "${entry}")
+    file(WRITE "${file}" "${entry}")]] COMPONENT program)
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME holdfast)
@@ -21,6 +31,7 @@ set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "ca-certificates, xfonts-base | zenity")
 
 # Debian keeps games apart from other programs, and expects documents with each.
 install(TARGETS holdfast DESTINATION games COMPONENT debian EXCLUDE_FROM_ALL)
+install(FILES cmake/holdfast.desktop DESTINATION share/applications COMPONENT debian EXCLUDE_FROM_ALL)
 install(CODE "
     set(program \"$<TARGET_FILE:holdfast>\")
     set(summary \"${CPACK_PACKAGE_DESCRIPTION_SUMMARY}\")

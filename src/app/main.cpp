@@ -41,7 +41,7 @@ std::optional<T> Given(const cxxopts::ParseResult& options, const std::string& n
 
 /// Beside the program in a build folder; an installed game has them under its prefix.
 std::filesystem::path ShippedAssets() {
-    const std::filesystem::path installed = Files::ProgramFolder().parent_path() / "share/holdfast/assets";
+    const std::filesystem::path installed = Files::ProgramFolder().parent_path() / "share/games/holdfast/assets";
     return exists(installed) ? installed : Files::ProgramFolder() / "assets";
 }
 
