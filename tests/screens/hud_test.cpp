@@ -2,6 +2,7 @@
 #include "combat/zombies/crowd_controller.h"
 #include "combat/zombies/zombie_info.h"
 #include "economy/pickups/pickup_text.h"
+#include "engine/canvas/canvas_walk.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
@@ -14,6 +15,7 @@
 #include "world/level/level_logic.h"
 #include "world/level/zombie_spawner.h"
 #include "world/modes/bonus_level_manager.h"
+#include "world/traps/trap.h"
 
 namespace {
 
@@ -144,6 +146,28 @@ TEST_F(Hud, AnArrowThatMakesWayForAnotherDoesNotLandOnABuildPanel) {
         for (const Ref<Object>& arrow : ShownArrows())
             EXPECT_FALSE(RectTransform::Of(*arrow).ScreenRect().Overlaps(panel.ScreenRect())) << z;
     }
+}
+
+TEST_F(Hud, NoTrapsDialLiesOverTheLastKill) {
+    const auto addTrap = [this] { return Spawn(R"({"template": "defences/spike_trap"})")->GetComponent<Trap>(); };
+    const auto dialAlpha = [](const Trap& trap) {
+        return CanvasWalk::StateOf(*trap.Owner().Find("Cooldown"), CanvasWalk::For::Picture).alpha;
+    };
+    StartLevel(kFreeLevelIndex);
+    const Ref<Trap> early = addTrap();
+    const Ref<Trap> late = addTrap();
+    early->SetState(Trap::TrapState::COOLING_DOWN);
+    EXPECT_EQ(dialAlpha(*early), 1);
+    Enter(VICTORY);
+    RunSeconds(0.2);
+    late->SetState(Trap::TrapState::COOLING_DOWN);
+    EXPECT_EQ(dialAlpha(*early), 0);
+    EXPECT_EQ(dialAlpha(*late), 0);
+
+    Enter(LOBBY);
+    StartLevel(kFreeLevelIndex);
+    early->SetState(Trap::TrapState::COOLING_DOWN);
+    EXPECT_EQ(dialAlpha(*early), 1);
 }
 
 TEST_F(Hud, BossesThatComeTogetherAreNamedInTurn) {

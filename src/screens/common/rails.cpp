@@ -36,6 +36,10 @@ bool IsSteering() {
     return joystick && joystick->IsJoyStickOriginSet() && joystick->JoyStickInput() != Vec2(0);
 }
 
+bool IsVictory() {
+    return Shortcuts::GameStateManager().State() == EGameState::VICTORY;
+}
+
 } // namespace
 
 void RailCover::Describe(Fields& fields) {
@@ -111,10 +115,14 @@ void AwayInVictory::OnCreate() {
     m_group = GetComponent<CanvasGroup>();
 }
 
+void AwayInVictory::OnEnable() {
+    // What comes up during the last kill is not even seen to fade.
+    m_group->SetAlpha(IsVictory() ? 0 : 1);
+}
+
 void AwayInVictory::OnUpdate() {
-    const bool isAway = Shortcuts::GameStateManager().State() == EGameState::VICTORY;
-    m_group->SetBlocksTouches(!isAway);
-    Fade(*m_group, isAway ? 0 : 1);
+    m_group->SetBlocksTouches(!IsVictory());
+    Fade(*m_group, IsVictory() ? 0 : 1);
 }
 
 void YieldsToSigns::OnUpdate() {

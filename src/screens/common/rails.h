@@ -55,11 +55,13 @@ private:
     void OnUpdate() override;
 };
 
-/// A panel that floats in the world. From a victory until the lobby it is out of sight, since the camera shows the last
-/// kill and the new rooms. Its view stays open, so a player who still stands there then has it again.
+/// A panel or a trap's dial, which floats in the world. From a victory until the lobby it is out of sight, since the
+/// camera shows the last kill and the new rooms. A panel's view stays open, so a player who still stands there then has
+/// it again.
 class AwayInVictory : public Component {
 private:
     void OnCreate() override;
+    void OnEnable() override;
     void OnUpdate() override;
 
     Ref<CanvasGroup> m_group;
