@@ -89,8 +89,9 @@ void EquipTankButton::OnStart() {
 }
 
 void EquipTankButton::ShowIfHeld() {
+    // It has stayed if the tank came from elsewhere.
     if (Shortcuts::Get<ProductHoldings>()->Holds(Products::kVipSubscription))
-        m_uiVisibilityHelper->Show();
+        m_uiVisibilityHelper->ShowIfAway();
     else
         m_uiVisibilityHelper->Hide();
 }

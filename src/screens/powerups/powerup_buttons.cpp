@@ -218,7 +218,7 @@ void PanicPowerupButton::EnableButton() {
     m_isInCooldown = false;
     m_isButtonShowing = m_isAvailable = true;
     SetButtonVisibility(1);
-    m_uiVisibilityHelper->Show();
+    m_uiVisibilityHelper->ShowIfAway();
 }
 
 void PanicPowerupButton::HideButton() {

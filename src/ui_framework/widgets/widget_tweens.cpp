@@ -31,6 +31,11 @@ void UIVisibilityHelper::Hide() {
     m_despawnTween.Restart();
 }
 
+void UIVisibilityHelper::ShowIfAway() {
+    if (!Owner().IsActiveSelf() || m_despawnTween.IsPlaying())
+        Show();
+}
+
 void UIVisibilityHelper::Describe(Fields& fields) {
     fields.Operation("Show", this, &UIVisibilityHelper::Show);
     fields.Operation("Hide", this, &UIVisibilityHelper::Hide);

@@ -12,6 +12,8 @@ public:
     void Show();
     /// Deactivates the object once it has shrunk.
     void Hide();
+    /// `Show` makes a button grow even if it is there already. This leaves such a button alone.
+    void ShowIfAway();
 
 private:
     void Describe(Fields& fields) override;

@@ -222,4 +222,17 @@ TEST_F(PowerupScreens, TheTankButtonComesBackAfterARideAndGoesWithTheSubscriptio
     EXPECT_FALSE(PressablePoint("Tank"));
 }
 
+TEST_F(PowerupScreens, AButtonThatIsThereDoesNotGrowAgain) {
+    StartLevel(1);
+    PlayerController::EnablePanicButton();
+    Player().EquipTank(false);
+    RunSeconds(0.6);
+    ASSERT_TRUE(PressablePoint("Tank") && PressablePoint("Panic"));
+    // A tank that the button did not call leaves, and a player who has recovered is wounded.
+    Player().DisableTank();
+    EXPECT_FALSE(RunUntil([] { return Hud("TankHolder")->LocalScale().x < 1; }, 1));
+    PlayerController::EnablePanicButton();
+    EXPECT_FALSE(RunUntil([] { return Hud("PanicHolder")->LocalScale().x < 1; }, 1));
+}
+
 } // namespace
