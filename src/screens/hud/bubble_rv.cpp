@@ -34,6 +34,7 @@ constexpr float kFlightSeconds = 10;
 constexpr float kSwings = 3;
 constexpr float kSwingHeight = 90;
 constexpr float kDodgeHeight = 365;
+constexpr float kWaitingHeight = 950; ///< Off the screen, rays and all.
 constexpr float kDuckDepth = 120;
 constexpr float kDodgeSeconds = 0.3f;
 constexpr float kYieldSeconds = 0.2f;
@@ -248,17 +249,19 @@ void BubbleRV::UpdateBubblePosition() {
         return;
     if (LobbyFloor::IsPlayerAway())
         return Hide();
-    if (LobbyFloor::IsCovered())
+    const float step = Time::Delta() / kDodgeSeconds;
+    m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);
+    m_duck = Math::MoveTowards(m_duck, IsNarratorSpeaking() ? 1.f : 0.f, step);
+    // The narrator's words lie above a panel, so it rises past both.
+    const float high = Math::Lerp(kDodgeHeight, kWaitingHeight, m_duck);
+    if (LobbyFloor::IsCovered() || (m_dodge > 0 && m_duck > 0))
         m_showTime += Time::Delta(); // It hovers, since nobody can reach it.
     const float progress = (Time::Now() - m_showTime) / kFlightSeconds;
     Vec3 end = m_bubbleEnd->LocalPosition();
     end.x = Math::Lerp(end.x, kHighFlightEnd, m_dodge);
     const Vec3 line = Math::Lerp(m_bubbleStart->LocalPosition(), end, Math::Clamp01(progress));
     const float swing = kSwingHeight * std::sin(2 * Math::kPi * kSwings * progress);
-    const float step = Time::Delta() / kDodgeSeconds;
-    m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);
-    m_duck = Math::MoveTowards(m_duck, IsNarratorSpeaking() ? 1.f : 0.f, step);
-    m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing - kDuckDepth * m_duck, kDodgeHeight, m_dodge));
+    m_activeBubble->SetLocalPosition(line + Math::kUp * Math::Lerp(swing - kDuckDepth * m_duck, high, m_dodge));
     if (progress < 1)
         return;
     if (m_rewardType == RewardType::SOFT_CURRENCY)

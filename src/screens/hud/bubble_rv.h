@@ -62,7 +62,7 @@ public:
     void ForceShowSpecialBubble();
     void Hide();
     /// Whether it has risen above a panel, to where the lobby's heading is.
-    bool IsHigh() const { return m_dodge > 0 && !m_isBubbleHidden; }
+    bool IsHigh() const { return m_dodge > 0 && m_duck < 1 && !m_isBubbleHidden; }
 
     void OnClick();
     void OnRewarded();

@@ -1,10 +1,12 @@
 #include "combat/player/player_controller.h"
 #include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "screens/hud/bubble_rv.h"
 #include "screens/screen_test.h"
 #include "services/sdk_ads/dummy/dummy_ad_pages.h"
+#include "world/base/section.h"
 
 namespace {
 
@@ -126,6 +128,21 @@ TEST_F(Bubbles, ItLiesUnderWhateverCoversTheLobbyButFliesAboveTheGunsmithsCard) 
         EXPECT_GT(place("BubbleScreen", "Bubble").min.y, place("NewWeaponUpgrades", "Window").max.y) << second;
         EXPECT_LT(place("BubbleScreen", "Bubble").max.x, place("NewWeaponUpgrades", "Close").min.x) << second;
     }
+}
+
+TEST_F(Bubbles, ItWaitsOffTheScreenWhileTheNarratorSpeaksAboveAPanelAndThenFliesAllItsWay) {
+    const Vec3 away = Player().Position();
+    UIViewManager::ShowView("Narrator", true);
+    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    RunSeconds(1);
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    RunSeconds(1);
+    EXPECT_FALSE(PressablePoint("Bubble"));
+    EXPECT_EQ(Part("TitleScreen", "Heading")->GetComponent<CanvasGroup>()->Alpha(), 1);
+    RunSeconds(10);
+    Player().Teleport(away);
+    RunSeconds(9);
+    EXPECT_TRUE(PressablePoint("Bubble"));
 }
 
 TEST_F(Bubbles, NoneFloatsOverTheEndOfALevel) {
