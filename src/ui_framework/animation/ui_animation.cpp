@@ -24,7 +24,8 @@ bool UIAnimation::CanPlayAnimation() const {
 }
 
 bool UIAnimation::CompetesWith(const UIAnimation& other) const {
-    return this != &other && Target == other.Target && AnimationHandler && other.AnimationHandler &&
+    return !AnimationDisabled && this != &other && Target == other.Target && AnimationHandler &&
+           other.AnimationHandler &&
            AnimationHandler->GetTargetPropertyId() == other.AnimationHandler->GetTargetPropertyId() &&
            AnimationHandler->GetTargetSubPropertyId() == other.AnimationHandler->GetTargetSubPropertyId();
 }
@@ -123,7 +124,8 @@ void UIAnimationSequence::Stop(bool restoreState) {
 void UIAnimationSequence::GoOnFrom(const UIAnimationSequence& opposite) {
     for (std::size_t i = 0; i < Animations.size(); ++i) {
         UIAnimation& animation = Animations[i];
-        animation.m_goesOn = opposite.IsPlaying() && animation.SetsFirstLook(*this, i);
+        animation.m_goesOn =
+            opposite.IsPlaying() && opposite.CompetesWith(animation) && animation.SetsFirstLook(*this, i);
         if (animation.m_goesOn)
             animation.AnimationHandler->SaveLook(animation);
     }
@@ -183,10 +185,14 @@ float UIAnimationSequence::NormalizedTime(std::size_t index, float time) const {
     return elapsed < 0 ? UIAnimation::kNotStarted : UIAnimation::kEnded;
 }
 
+bool UIAnimationSequence::CompetesWith(const UIAnimation& animation) const {
+    return std::ranges::any_of(Animations,
+                               [&animation](const UIAnimation& own) { return own.CompetesWith(animation); });
+}
+
 bool UIAnimationSequence::HasRival(const UIAnimation& animation, float time, bool (*counts)(float)) const {
     for (std::size_t i = 0; i < Animations.size(); ++i) {
-        if (!Animations[i].AnimationDisabled && Animations[i].CompetesWith(animation) &&
-            counts(NormalizedTime(i, time)))
+        if (Animations[i].CompetesWith(animation) && counts(NormalizedTime(i, time)))
             return true;
     }
     return false;

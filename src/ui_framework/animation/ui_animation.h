@@ -107,7 +107,8 @@ public:
     void Play(float delay = 0);
     void Loop(float delay = 0);
     void Stop(bool restoreState);
-    /// While `opposite` plays, the next play of this sequence goes on from how the targets look now.
+    /// While `opposite` plays, the next play of this sequence goes on from how the targets look now. What `opposite`
+    /// does not animate starts anew.
     void GoOnFrom(const UIAnimationSequence& opposite);
     void SetNotLooping() { m_isLooping = false; }
     /// Moves on by this frame; true when that finished it.
@@ -125,6 +126,8 @@ public:
 private:
     void OnPlay(bool isFirstPlay);
     float NormalizedTime(std::size_t index, float time) const;
+    /// Whether one of its animations does, at whatever time.
+    bool CompetesWith(const UIAnimation& animation) const;
     bool HasRival(const UIAnimation& animation, float time, bool (*counts)(float normalizedTime)) const;
 
     float m_playTime = 0;

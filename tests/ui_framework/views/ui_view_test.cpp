@@ -333,3 +333,14 @@ TEST_F(LobbyViewTest, AViewThatTurnsRoundGoesOnFromHowItLooks) {
         EXPECT_EQ(visible(), whole);
     }
 }
+
+TEST_F(LobbyViewTest, WhatAViewOnlyBringsInComesInAnewWhileTheViewStillLeaves) {
+    const Ref<UIView> narrator = UIViewManager::ShowView("Narrator");
+    RunSeconds(1);
+    narrator->Hide();
+    RunFrames(3);
+    narrator->Show();
+    EXPECT_LT(narrator->Owner().Find("Speech/Body")->LocalScale().x, 0.5f) << "he may speak from another place";
+    RunSeconds(1);
+    EXPECT_EQ(narrator->Owner().Find("Speech/Body")->LocalScale(), Vec3(1));
+}
