@@ -185,6 +185,16 @@ TEST_F(EndOfLevel, TheLobbyGaugeComesForASingleCoinThoughItsPoorestSectorsGiveNo
     EXPECT_EQ(Coins(), coins);
 }
 
+TEST_F(EndOfLevel, TheLobbyGaugeKeepsItsOfferAsALevelStarts) {
+    Win(2, 10);
+    ASSERT_TRUE(RunUntil([] { return Shows("+20"); }, 6));
+    // The needle is about to leave that sector, and the level to come has earned nothing yet.
+    RunSeconds(0.15);
+    Enter(INGAME);
+    EXPECT_FALSE(RunUntil([] { return Shows("+0"); }, 1));
+    EXPECT_FALSE(IsVisible("RVCoins"));
+}
+
 TEST_F(EndOfLevel, TheLobbyGaugeWaitsForAMerchantsPanel) {
     Win(2, 10);
     ASSERT_TRUE(RunUntil([] { return IsVisible("RVCoins"); }));

@@ -27,6 +27,8 @@ protected:
     void Describe(Fields& fields) override;
     void OnStart() override;
     void OnShow() override;
+    /// What it offers stays as it was: a level that starts has earned nothing yet.
+    void OnHiding() override { Stop(); }
     void OnHidden() override { Owner().SetActive(false); }
     void VisibleUpdate() override;
     /// Holds the needle and takes no more taps.
@@ -44,5 +46,5 @@ private:
     bool m_makeDisappear = false;
 
     GaugeSwing m_swing;
-    bool m_paused = false; ///< From the tap until the video fails or the gauge shows again.
+    bool m_paused = false; ///< From the tap until the video fails, and from when it leaves until it shows again.
 };

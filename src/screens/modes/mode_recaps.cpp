@@ -167,7 +167,6 @@ void InfiniteModeRecap::ClaimRewardAndReturn() {
 }
 
 void InfiniteModeRecap::ReturnToWorld() {
-    Gauge().Stop();
     GetUIView()->Hide();
     Shortcuts::Get<InfiniteMode>()->ExitInfiniteMode();
 }
