@@ -119,7 +119,7 @@ void GoldGunAnimation::OnWhiteScreen() {
 }
 
 void GoldGunAnimation::OnClaim() {
-    GetUIView()->Hide(true);
+    GetUIView()->Hide();
     if (const auto onEnd = std::exchange(m_onEnd, nullptr))
         onEnd();
 }

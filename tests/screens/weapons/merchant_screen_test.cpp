@@ -265,6 +265,8 @@ TEST_F(MerchantScreen, EachGoldenRevealWhitensOneModelAndThenShowsItInGold) {
         EXPECT_TRUE(IsVisible(kScreen));
         EXPECT_EQ(UIViewManager::GetView(kScreen)->GetCanvasGroup()->Alpha(), 1) << "the lobby shows through";
         EXPECT_FALSE(PressablePoint("Upgrade")) << "a second tap buys";
+        ASSERT_TRUE(RunUntil([] { return CardOf(RIFLE).GetComponent<CanvasGroup>()->Alpha() == 1; }, 1));
+        EXPECT_TRUE(IsVisible("GoldGunUpgradeScreen")) << "the page was empty";
     }
     EXPECT_EQ(Weapons().WeaponMaterial()->GetFloat("_ReplacePercent"), 0);
 }
