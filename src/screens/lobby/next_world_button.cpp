@@ -6,6 +6,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "engine/assets/fields.h"
 #include "engine/particles/particle_system.h"
 #include "ui_framework/views/ui_view.h"
@@ -33,6 +34,8 @@ bool HasTravelledBefore() {
 void NextWorldButton::StartNextWorld() {
     // The journey takes a while, and must not be begun twice.
     GetUIView()->Hide();
+    // From here on, or the lobby would flash up between the story's page and the flight.
+    LobbyFloor::Take(this, LobbyFloor::Claim::Absence);
     const auto stories = Shortcuts::Get<StoryBoardManager>();
     if (stories && IsLeavingFirstWorld() && Shortcuts::GameParameters().EnableStoryBoards.Value())
         stories->ShowFirstWorldEndStoryBoard(Delegate<>(this, &NextWorldButton::LeaveWorld));
@@ -69,4 +72,5 @@ void NextWorldButton::LeaveWorld() {
             Shortcuts::SaveData().FTUETags.emplace_back(kTutorialTag);
     }
     Shortcuts::Get<PlayerController>()->StartExitWorldAnimation();
+    LobbyFloor::Release(this);
 }
