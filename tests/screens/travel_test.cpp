@@ -131,6 +131,17 @@ TEST_F(Travel, EachFlightLandsThePlayerInAWorldThatOwesNothingToTheLast) {
     }
 }
 
+TEST_F(Travel, TheRingUnderThePlayerDoesNotReachTheNewWorldBeforeHim) {
+    const Ref<Object> ring = Player().Owner().Find("Ring");
+    Reach(10);
+    FlyToRecap();
+    Tap("Continue");
+    ASSERT_TRUE(RunUntil([] { return Worlds().GetCurrentWorldIndex() == 1; }, 3));
+    EXPECT_EQ(ring->LocalScale(), Vec3(0));
+    ASSERT_TRUE(RunUntil([] { return !Player().IsTravelling(); }, 6));
+    EXPECT_EQ(ring->LocalScale(), Vec3(1));
+}
+
 TEST_F(Travel, TheBossesFogStaysBehindAndTheNewWorldHasItsOwn) {
     StartLevel(9);
     RunSeconds(1.5);

@@ -4,6 +4,7 @@
 #include "core/camera/camera_shake.h"
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
+#include "core/states/lobby_floor.h"
 #include "core/time/behaviour_ext.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
@@ -62,8 +63,8 @@ void PlayerFeedback::Step() {
 }
 
 void PlayerFeedback::FitRing() {
-    // The helicopter takes the model away from its place.
-    const bool isOnFoot = !m_player->IsInVehicle() && m_player->CharacterVisual()->IsChildOf(Owner());
+    // On a journey, it would wait for him in the new world.
+    const bool isOnFoot = !m_player->IsInVehicle() && !LobbyFloor::IsPlayerAway();
     const bool show = isOnFoot && !m_player->IsDead();
     if (std::exchange(m_isRingShown, show) == show)
         return;
