@@ -11,6 +11,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/canvas/image.h"
+#include "engine/render/model_renderer.h"
 #include "screens/chests/chest_canvas.h"
 #include "screens/chests/treasure_chest_screen.h"
 #include "services/ads/rewarded_ad_button.h"
@@ -54,6 +55,7 @@ bool IsOpened(const std::string& id) {
 
 void TreasureChestObject::Describe(Fields& fields) {
     fields.Required("m_uniqueId", m_uniqueId);
+    fields.Required("m_visual", m_visual);
     fields.Required("m_openCanvas", m_openCanvas);
     fields.Required("m_timerCanvas", m_timerCanvas);
     fields.Required("m_button", m_button);
@@ -138,10 +140,10 @@ void TreasureChestObject::OnTriggerExit(Collider& other) {
 
 void TreasureChestObject::OfferTimer() {
     Shortcuts::Get<VirtualJoystick>()->ReleaseJoystick();
-    UIViewManager::ShowView(kUnlockView)
-        ->GetComponent<ChestCanvas>()
-        ->Setup(m_uniqueId, MinutesToWait(Shortcuts::SaveData().RVChestOpenedCount),
-                Configuration().timerChestRVThreshold);
+    const Ref<ChestCanvas> panel = UIViewManager::ShowView(kUnlockView)->GetComponent<ChestCanvas>();
+    panel->ShowModel(m_visual->GetModel());
+    panel->Setup(m_uniqueId, MinutesToWait(Shortcuts::SaveData().RVChestOpenedCount),
+                 Configuration().timerChestRVThreshold);
 }
 
 void TreasureChestObject::OnEnterGame() {

@@ -7,6 +7,7 @@
 #include "ui_framework/views/ui_view_name.h"
 
 class ChestTimer;
+class ModelRenderer;
 struct ChestData;
 
 inline namespace QuillLib {
@@ -53,6 +54,7 @@ private:
     static inline std::vector<Ref<TreasureChestObject>> m_chests;
 
     std::string m_uniqueId; ///< Across all worlds.
+    Ref<ModelRenderer> m_visual;
     Ref<UIView> m_openCanvas;
     Ref<ChestTimer> m_timerCanvas;
     Ref<RewardedAdButton> m_button;

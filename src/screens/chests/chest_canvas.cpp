@@ -5,6 +5,7 @@
 #include "economy/chests/treasure_chest_object.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/math/math.h"
 #include "ui_framework/localisation/translate_tmp.h"
@@ -62,6 +63,7 @@ void ChestTimer::OnTimeUp() {
 
 void ChestCanvas::Describe(Fields& fields) {
     ChestCountdown::Describe(fields);
+    fields.Required("m_picture", m_picture);
     fields.Required("m_timerContainer", m_timerContainer);
     fields.Required("m_timerContainerRvButton", m_timerContainerRvButton);
     fields.Required("m_timerContainerClaimButton", m_timerContainerClaimButton);
@@ -101,6 +103,12 @@ void ChestCanvas::Setup(const std::string& chestID, int time, int rvThresholdTim
             chest.TotalRv = (rvThresholdTime > 0 ? time / rvThresholdTime : 0) + 1;
     }
     ShowVideosNeeded();
+}
+
+void ChestCanvas::ShowModel(const Ref<Model>& chest) {
+    Sprite picture = m_picture->GetSprite();
+    picture.still.model = chest;
+    m_picture->SetSprite(picture);
 }
 
 void ChestCanvas::ShowVideosNeeded() {

@@ -2,6 +2,8 @@
 
 #include "ui_framework/views/ui_behaviour.h"
 
+class Image;
+class Model;
 class Text;
 struct ChestData;
 
@@ -43,6 +45,8 @@ class ChestCanvas : public ChestCountdown {
 public:
     /// `time` is the wait, and `rvThresholdTime` the part of it that one video replaces, in minutes.
     void Setup(const std::string& chestID, int time, int rvThresholdTime);
+    /// Chests differ in their looks.
+    void ShowModel(const Ref<Model>& chest);
     void OnTimerButtonClicked();
     /// One video has been watched.
     void OnRvButtonPressed();
@@ -56,6 +60,7 @@ private:
     ChestData& Data() const;
     void ShowVideosNeeded();
 
+    Ref<Image> m_picture;
     Ref<Object> m_timerContainer;
     Ref<Object> m_timerContainerRvButton;
     Ref<Object> m_timerContainerClaimButton;

@@ -1,6 +1,8 @@
 #include "combat/player/player_controller.h"
 #include "core/save/game_save_data.h"
 #include "economy/chests/treasure_chest_object.h"
+#include "engine/canvas/image.h"
+#include "engine/render/model.h"
 #include "engine/scene/scene.h"
 #include "screens/chests/treasure_chest_screen.h"
 #include "screens/resource_events.h"
@@ -17,14 +19,14 @@ class ChestsTest : public ScreenTest {
 protected:
     static GameSaveData& Save() { return Shortcuts::SaveData(); }
 
-    /// Buys the armoury.
-    static Ref<TreasureChestObject> RevealChest() {
-        Section::Find("Z1-3")->UnlockSection();
-        return Section::Find("Z1-3")->GetComponentInChildren<TreasureChestObject>();
+    /// Buys a room, the armoury by default.
+    static Ref<TreasureChestObject> RevealChest(const std::string& room = "Z1-3") {
+        Section::Find(room)->UnlockSection();
+        return Section::Find(room)->GetComponentInChildren<TreasureChestObject>();
     }
-    void WalkUpTo(const TreasureChestObject& chest) {
+    void WalkUpTo(const TreasureChestObject& chest, Vec3 from = -Math::kRight) {
         for (const float distance : {4.0f, 1.2f}) {
-            Player().Teleport(chest.Position() - Math::kRight * distance);
+            Player().Teleport(chest.Position() + from * distance);
             RunSeconds(0.6);
         }
     }
@@ -41,6 +43,15 @@ TEST_F(ChestsTest, AChestThatAppearsInAFightKeepsQuietUntilTheLobby) {
     Enter(LOBBY);
     WalkUpTo(*chest);
     EXPECT_TRUE(IsVisible("ChestUnlock"));
+}
+
+TEST_F(ChestsTest, ThePanelShowsTheChestThatOpenedIt) {
+    const Image& picture = *Part("ChestUnlock", "Showcase")->Find("Icon")->GetComponent<Image>();
+    WalkUpTo(*RevealChest("Z1-5"), Math::kRight);
+    EXPECT_EQ(picture.GetSprite().still.model, Assets::Load<Model>("base/chest_grand"));
+    Tap("Close");
+    WalkUpTo(*RevealChest());
+    EXPECT_EQ(picture.GetSprite().still.model, Assets::Load<Model>("base/chest"));
 }
 
 TEST_F(ChestsTest, ALongWaitTakesSeveralVideosAndMoreThanEnoughOpenItToo) {
