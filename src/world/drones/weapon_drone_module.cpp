@@ -22,14 +22,14 @@ using enum EWeaponDroneState;
 constexpr float kAttackDistance = 3;
 constexpr float kAimHeight = 1.5f;
 
-/// Moved aside where the drone would hide the player. The camera looks down, so that is not above him, but before him.
-Vec3 ClearOfPlayer(Vec3 place) {
+/// How far aside a drone at that place must go so as not to hide the player. The camera looks down, so the place that
+/// hides him is not above him, but before him.
+Vec3 WayOffPlayer(Vec3 place) {
     constexpr float kBefore = 0.7f;
     constexpr float kClearance = 1.8f;
     const Vec3 hiding = Shortcuts::Get<PlayerController>()->Position() - Math::kForward * kBefore;
     const Vec3 aside = Math::Flat(place - hiding);
-    const float distance = glm::length(aside);
-    return distance < kClearance ? place + HMathUtils::FastNormalized(aside) * (kClearance - distance) : place;
+    return HMathUtils::FastNormalized(aside) * std::max(kClearance - glm::length(aside), 0.0f);
 }
 
 } // namespace
@@ -117,7 +117,8 @@ void WeaponDroneModule::Steer() {
         return Drone->SetIdleTarget();
     const Vec3 overhead = m_currentTarget->Position() + Math::kUp * Drone->PreferredHeight();
     const Vec3 place = overhead + HMathUtils::FastNormalized(Drone->Position() - overhead) * kAttackDistance;
-    Drone->SetTarget(ClearOfPlayer(place));
+    // It trails its target. So where the player runs its way, it must be sent further than a clear place.
+    Drone->SetTarget(place + WayOffPlayer(place) + WayOffPlayer(Drone->Position()));
 }
 
 void WeaponDroneModule::Aim() {

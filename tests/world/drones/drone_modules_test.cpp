@@ -32,6 +32,12 @@ protected:
         return zombie;
     }
 
+    /// What is up there is drawn over whoever stands a little behind it.
+    static void ExpectPlayerInSight() {
+        const Vec3 place = TheDrone().Position() - Player().Position();
+        EXPECT_TRUE(std::abs(place.x) > 1 || place.z > 0.3f) << place.x << ", " << place.z;
+    }
+
     static bool Wears(const std::string& face) {
         return TheDrone().GetComponentInChildren<ModelRenderer>()->GetMaterial(1)->MainTexture() ==
                Assets::Load<Texture>("drones/" + face);
@@ -60,12 +66,24 @@ TEST_F(DroneModulesTest, AGunDoesNotHoverOverAPlayerWhoStandsBetweenItAndItsZomb
         TheDrone().Owner().SetPosition(Math::kUp * TheDrone().PreferredHeight() - way * 0.2f);
         RunSeconds(2);
         EXPECT_NEAR(glm::length(Math::Flat(TheDrone().Position() - zombie->Position())), 3, 0.2);
-        // What is up there is drawn over whoever stands a little behind it.
-        const Vec3 place = TheDrone().Position();
-        EXPECT_TRUE(std::abs(place.x) > 1 || place.z > 0.3f) << place.x << ", " << place.z;
+        ExpectPlayerInSight();
         Kill(zombie);
         RunSeconds(1);
     }
+}
+
+TEST_F(DroneModulesTest, AGunDoesNotStayBeforeAPlayerWhoRunsItsWay) {
+    Player().Teleport({-4, 0, 0});
+    const ZombiePtr chaser = AddTough({-6, 0, 0});
+    TheDrone().Owner().SetPosition({-1.5f, TheDrone().PreferredHeight(), -1});
+    Player().MoveTo({4, 0, 0});
+    EXPECT_TRUE(RunUntil(
+        [&] {
+            chaser->ZombieObject->SetPosition(Player().Position() + Vec3(-1.5f, 0, 1.5f));
+            return Player().Position().x > 2.5f;
+        },
+        2));
+    ExpectPlayerInSight();
 }
 
 TEST_F(DroneModulesTest, AGunThatHasStrayedFliesHomeBeforeItAttacksAgain) {
