@@ -269,9 +269,11 @@ TEST_F(InventoryScreen, GoldCostsGemsOrThreeVideosAndTheInventoryComesBack) {
     const auto claim = [this] {
         EXPECT_FALSE(IsVisible("Inventory"));
         ASSERT_TRUE(RunUntil([] { return PressablePoint("Claim").has_value(); }, 10));
-        TapAndWait("Claim");
+        Tap("Claim");
         EXPECT_TRUE(IsVisible("Inventory"));
         EXPECT_FALSE(PopupIsOpen());
+        EXPECT_FALSE(PressablePoint("Slot_SHOTGUN")) << "a second tap reaches what lies under the button";
+        RunSeconds(0.45f);
     };
     Open();
     TapAndWait("Slot_UZI");
