@@ -1,5 +1,7 @@
 # The program looks for its assets beside itself, and else in ../share/games/holdfast. Its fonts are the system's.
 # Under the prefix ~/.local, share/holdfast is the player's data folder.
+# What an older version left behind may no longer load, and the game would not start.
+install(CODE [[file(REMOVE_RECURSE "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/games/holdfast/assets")]])
 install(DIRECTORY assets DESTINATION share/games/holdfast)
 install(FILES assets/icon.png DESTINATION share/icons/hicolor/256x256/apps RENAME holdfast.png)
 
