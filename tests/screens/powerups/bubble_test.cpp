@@ -136,8 +136,7 @@ TEST_F(Bubbles, ItWaitsOffTheScreenWhileTheNarratorSpeaksAboveAPanelAndThenFlies
     Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
     RunSeconds(1);
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
-    RunSeconds(1);
-    EXPECT_FALSE(PressablePoint("Bubble"));
+    EXPECT_FALSE(RunUntil([] { return PressablePoint("Bubble").has_value(); }, 1));
     EXPECT_EQ(Part("TitleScreen", "Heading")->GetComponent<CanvasGroup>()->Alpha(), 1);
     RunSeconds(10);
     Player().Teleport(away);
