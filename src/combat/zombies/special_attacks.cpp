@@ -248,8 +248,11 @@ void CrowdController::StepButcherAttack(ZombieInfo& zombie, const PlayerControll
     zombie.SpecialAttackCooldown -= kStep;
     zombie.AnimationTimeElapsed += kStep;
     const bool smashes = zombie.SpecialAttackCooldown <= windUp;
-    if (smashes)
+    if (smashes) {
         zombie.SpecialAttackCooldown += swing;
+        // A freeze slows the clip, but not the blows.
+        zombie.CrowdAnimation->SetCurrentFrame(windUp * CrowdAnimator::kFramesPerSecond);
+    }
     Warn(zombie, kSmashHalfWidth, range * kSmashReach, zombie.SpecialAttackCooldown - windUp, windUp);
     if (smashes)
         StartRoutine(ButcherAttack(zombie.shared_from_this(), MouthOf(zombie), kCleaverOffset));

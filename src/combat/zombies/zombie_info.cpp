@@ -247,28 +247,35 @@ void ZombieInfo::ApplyKnockbackToVelocity() {
 
 bool ZombieInfo::TryUnStun(float deltaTime) {
     const bool isFree = StunTimer <= kTiny;
-    if (!isFree)
+    if (!isFree) {
         StunTimer -= deltaTime;
+        CrowdAnimation->SetPlaySpeed(0);
+    }
     Rigidbody->SetLock(isFree ? BodyLock::Plane : BodyLock::All);
     return isFree;
+}
+
+void ZombieInfo::SetClipPace() {
+    // Only the walk has the type's own pace. At any other, the clip of an attack would part from its blows.
+    const float pace = m_zombieState == EZombieState::RUN ? GetSpeedFactor() : 1;
+    CrowdAnimation->SetPlaySpeed(pace * (1 - m_freezePercentage));
 }
 
 void ZombieInfo::ApplyFreeze(float deltaTime) {
     if (m_freezePercentage < kTiny)
         return;
-    const float pace = 1 - m_freezePercentage;
-    Rigidbody->SetVelocity(Rigidbody->Velocity() * pace);
-    CrowdAnimation->SetPlaySpeed(m_zombieState == EZombieState::RUN ? pace * GetSpeedFactor() : pace);
+    Rigidbody->SetVelocity(Rigidbody->Velocity() * (1 - m_freezePercentage));
     CrowdAnimation->SetTint(
         Math::Lerp(Color, Shortcuts::GameParameters().ZombieFreezeColor.Value(), kTintStrength * m_freezePercentage));
     m_freezePercentage = m_freezePercentage - m_unfreezeDurationFactor * deltaTime;
+    SetClipPace();
 }
 
 void ZombieInfo::ApplyStun(float deltaTime) {
     CrowdAnimator& animator = *CrowdAnimation;
     if (m_stunDuration < kTiny) {
         if (animator.PlaySpeed() == 0)
-            animator.SetPlaySpeed(GetSpeedFactor());
+            SetClipPace();
         return;
     }
     const GameParameterList& parameters = Shortcuts::GameParameters();

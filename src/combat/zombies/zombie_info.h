@@ -198,6 +198,7 @@ private:
     static void SpawnZombieExplosionRagdoll(const ZombieInfo& zombieInfo, Vec3 explosionPosition);
 
     void OnStateChanged();
+    void SetClipPace();
     bool FollowPath(float sqrDistanceToTarget);
     bool PlanPathToPlayer();
     void DigIn();

@@ -176,7 +176,7 @@ void ZombieInfo::OnStateChanged() {
         animator.CrossFade(clip, fade);
     };
 
-    animator.SetPlaySpeed(1 - m_freezePercentage);
+    SetClipPace();
     if (Warning)
         Warning->Hide();
     switch (m_zombieState) {
@@ -188,7 +188,6 @@ void ZombieInfo::OnStateChanged() {
     case RUN:
         enter(Body::Dynamic, m_baseSphereColliderRadius, m_ZombieRunAnimID);
         animator.SetCurrentFrame(static_cast<float>(Random::Range(0, kRunStartFrames)));
-        animator.SetPlaySpeed(GetSpeedFactor() * (1 - m_freezePercentage));
         RefreshTarget();
         break;
     case ATTACK:

@@ -1,3 +1,4 @@
+#include "engine/animation/crowd_animator.h"
 #include "engine/audio/audio.h"
 #include "support/crowd_test.h"
 #include "world/base/barricade.h"
@@ -124,6 +125,44 @@ TEST_F(CrowdStep, FreezeAndBothStunsHoldAZombieAndWearOff) {
     zombie->SetStunDuration(1);
     EXPECT_NEAR(Travel(zombie, 1), 0, 0.1f);
     EXPECT_NEAR(Travel(zombie, 1), 2, 0.1f);
+}
+
+TEST_F(CrowdStep, ABlowFallsWithItsClipWhateverHeldTheZombie) {
+    const struct {
+        EZombieType type;
+        Vec3 position;
+        float (*harm)();
+        float landing; ///< Seconds into its clip.
+    } cases[] = {{BUTCHER, {0, 0, 1.8f}, [] { return DamageTaken(); }, 1.1f},
+                 {NORMAL, Gate()->Position() + Vec3(0, 0, 2), [] { return -Gate()->GetHealthPercent(); }, 1.05f}};
+    for (const auto& attacker : cases) {
+        const ZombiePtr zombie = AddZombie(attacker.type, attacker.position);
+        const auto expectBlowInTime = [&](const char* after) {
+            const float before = attacker.harm();
+            float clipSeconds = 0;
+            EXPECT_TRUE(RunUntil(
+                [&] {
+                    if (attacker.harm() > before)
+                        return true;
+                    clipSeconds = zombie->CrowdAnimation->CurrentFrame() / CrowdAnimator::kFramesPerSecond;
+                    return false;
+                },
+                5));
+            EXPECT_NEAR(clipSeconds, attacker.landing, 0.07f) << EnumName(attacker.type) << after;
+        };
+        expectBlowInTime(" at first");
+        zombie->SetStunDuration(1);
+        expectBlowInTime(" after a stun");
+        for (int bullet = 0; bullet < 8; ++bullet) {
+            zombie->Stun(0.1f);
+            RunSeconds(0.2);
+        }
+        expectBlowInTime(" under a rifle's fire");
+        zombie->SetFreezePercentage(1);
+        RunSeconds(6);
+        expectBlowInTime(" after a freeze");
+        Kill(zombie);
+    }
 }
 
 TEST_F(CrowdStep, APushWaitsUntilTheZombieRuns) {
