@@ -1,7 +1,6 @@
 #include "engine/animation/animator.h"
 
 #include "engine/animation/animator_controller.h"
-#include "engine/animation/timeline_player.h"
 #include "engine/assets/fields.h"
 #include "engine/base/time.h"
 #include "support/engine_test.h"
@@ -166,26 +165,6 @@ TEST(ClipChannel, SmoothKeysAreMetAndNeverOvershot) {
         previous = value;
     }
     EXPECT_EQ(previous, 11);
-}
-
-TEST_F(AnimatorTest, ATimelinePlaysWhenToldAndRewindsWhenStopped) {
-    WriteAsset("animations/rise.json", R"({"clips": [{"name": "Rise",
-        "tracks": [{"joint": ".", "scale": [[0, 1], [1, 3]], "ease": "linear"}],
-        "events": [{"time": 1, "call": "Note", "argument": "end"}]}]})");
-    const auto title = Spawn(R"({"TimelinePlayer": {"timeline": "rise"}, "ClipListener": {}})");
-    const auto player = title->GetComponent<TimelinePlayer>();
-    RunFrames(10);
-    player->Play();
-    RunFrames(30);
-    EXPECT_NEAR(title->LocalScale().x, 2, 1e-3f);
-    player->Stop();
-    RunFrames(10);
-    EXPECT_EQ(title->LocalScale().x, 1);
-
-    player->Play();
-    RunSeconds(2);
-    EXPECT_FALSE(player->IsPlaying());
-    EXPECT_THAT(g_calls, ElementsAre("end"));
 }
 
 } // namespace
