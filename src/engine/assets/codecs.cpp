@@ -40,13 +40,6 @@ void Codec<float>::Write(const float& value, Writer writer) {
     writer.Number(value);
 }
 
-void Codec<double>::Read(double& value, const Reader& reader) {
-    value = reader.Number();
-}
-void Codec<double>::Write(const double& value, Writer writer) {
-    writer.Number(value);
-}
-
 void Codec<std::string>::Read(std::string& value, const Reader& reader) {
     // Whoever writes a formula by hand leaves the quotes off "1".
     if (reader.IsNumber() && !reader.Context().strict)
@@ -144,13 +137,6 @@ void Codec<DateTime>::Read(DateTime& value, const Reader& reader) {
 }
 void Codec<DateTime>::Write(const DateTime& value, Writer writer) {
     writer.String(value.ToString());
-}
-
-void Codec<TimeSpan>::Read(TimeSpan& value, const Reader& reader) {
-    value.Ticks = reader.Integer(-DateTime::kMaxTicks, DateTime::kMaxTicks);
-}
-void Codec<TimeSpan>::Write(const TimeSpan& value, Writer writer) {
-    writer.Integer(value.Ticks);
 }
 
 namespace detail {

@@ -51,7 +51,6 @@ void CopyValue(T& to, const T& from, const Remap& remap) {
 
 DECLARE_CODEC(bool);
 DECLARE_CODEC(float);
-DECLARE_CODEC(double);
 DECLARE_CODEC(std::string);
 DECLARE_CODEC(Vec2); // Vectors are arrays, or one number for every axis.
 DECLARE_CODEC(Vec3);
@@ -61,7 +60,6 @@ DECLARE_CODEC(Color); // What `Color::Parse` reads, or [r, g, b, a].
 DECLARE_CODEC(Curve);
 DECLARE_CODEC(Gradient);
 DECLARE_CODEC(DateTime);
-DECLARE_CODEC(TimeSpan); // Ticks.
 
 template <std::integral T>
 struct Codec<T> {

@@ -47,8 +47,6 @@ public:
     void SetPivot(Vec2 pivot);
 
     /// The bottom left corner from the lower anchor, and the top right corner from the upper one.
-    Vec2 OffsetMin() const { return AnchoredPosition() - SizeDelta() * Pivot(); }
-    Vec2 OffsetMax() const { return OffsetMin() + SizeDelta(); }
     void SetOffsets(Vec2 min, Vec2 max);
 
     /// Bottom left, top left, top right, bottom right.

@@ -7,7 +7,7 @@
 #include "engine/canvas/rect_transform.h"
 
 REGISTER_COMPONENT(ScrollView, 20000);
-REGISTER_COMPONENT(Scrollbar, 20001);
+REGISTER_COMPONENT(Scrollbar);
 
 namespace {
 
@@ -142,11 +142,6 @@ void ScrollView::StopMovement() {
     m_glideGoal.reset();
 }
 
-Vec2 ScrollView::VisibleFraction() const {
-    const Vec2 view = glm::max(Rectangle().Size(), 1.0f);
-    return view / (view + Travel().Size());
-}
-
 void ScrollView::SetDraggable(bool draggable) {
     m_draggable = draggable;
     m_dragging = m_dragging && draggable;
@@ -237,7 +232,6 @@ void ScrollView::Coast(float seconds) {
 
 void Scrollbar::Describe(Fields& fields) {
     fields.Required("view", m_view);
-    fields.Optional("handle", m_handle);
 }
 
 float Scrollbar::Value() const {
@@ -246,14 +240,4 @@ float Scrollbar::Value() const {
 
 void Scrollbar::SetValue(float value) {
     m_view->SetPositionOnAxis(Axis(), Math::Clamp01(value));
-}
-
-void Scrollbar::OnLateUpdate() {
-    if (!m_handle)
-        return;
-    const float length = m_view->VisibleFraction()[Axis()];
-    Vec2 min(0), max(1);
-    min[Axis()] = Value() * (1 - length);
-    max[Axis()] = min[Axis()] + length;
-    m_handle->SetAnchors(min, max);
 }

@@ -25,8 +25,6 @@ public:
     void ScrollTo(const Object& entry, float shareFromTop);
     /// The same, at a calm pace that the eye can follow. A touch ends it.
     void GlideTo(const Object& entry, float shareFromTop);
-    /// How much of the content shows, from 0 to 1.
-    Vec2 VisibleFraction() const;
 
     /// Of the content, in units a second.
     Vec2 Velocity() const { return m_velocity; }
@@ -75,8 +73,8 @@ private:
     Vec2 m_lastOffset{0};
 };
 
-/// Shows where a scroll view stands, and lets code read and set that as one value.
-class Scrollbar final : public CanvasElement {
+/// Lets code read and set where a scroll view stands, as one value.
+class Scrollbar final : public Component {
 public:
     /// The view's normalized position, held within 0 to 1.
     float Value() const;
@@ -84,9 +82,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnLateUpdate() override;
     int Axis() const { return m_view->ScrollsOn(1) ? 1 : 0; }
 
     Ref<ScrollView> m_view;
-    Ref<RectTransform> m_handle; ///< Stretches over its part of the bar.
 };

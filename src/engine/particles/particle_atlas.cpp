@@ -183,8 +183,6 @@ Texel TexelOf(ParticleLook look, Vec2 p) {
         return Outlined(std::max(std::min((0.95f - p.y - std::abs(p.x) * 1.05f) * 0.69f, p.y),
                                  InBox(p + Vec2(0, 0.25f), {0.38f, 0.65f})) /
                         0.4f);
-    case ParticleLook::Plus:
-        return Outlined(std::max(InBox(p, {0.9f, 0.33f}), InBox(p, {0.33f, 0.9f})) / 0.33f);
     }
     return {};
 }

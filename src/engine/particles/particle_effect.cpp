@@ -61,7 +61,6 @@ void ParticleEmitter::Describe(Fields& fields) {
     fields.Optional("drag", drag);
     fields.Optional("speedLimit", speedLimit);
     fields.Optional("sway", sway);
-    fields.Optional("swirl", swirl);
     fields.Optional("bounce", bounce);
     fields.Optional("dieOnHit", dieOnHit);
     fields.Optional("look", look);

@@ -25,7 +25,6 @@ enum class ParticleLook {
     Crack,
     Target,
     Arrow,
-    Plus,
     Cube,
 };
 
@@ -94,7 +93,6 @@ struct ParticleEmitter {
     float drag = 0;
     float speedLimit = Math::kInfinity;
     float sway = 0;
-    float swirl = 0;
     std::optional<float> bounce;
     bool dieOnHit = false;
 

@@ -147,7 +147,6 @@ void ParticleStream::Step(float seconds, const Origin& origin, std::span<const P
     const float kept = std::exp(-emitter->drag * seconds);
     const float fall = emitter->gravity * origin.scale * seconds;
     const float sway = emitter->sway * origin.scale * seconds;
-    const Quat swirl = Math::AngleAxis(emitter->swirl * seconds, Math::kUp);
     for (Particle& particle : particles) {
         particle.remainingLifetime -= seconds;
         particle.velocity.y -= fall;
@@ -155,8 +154,6 @@ void ParticleStream::Step(float seconds, const Origin& origin, std::span<const P
             particle.velocity.x += sway * std::sin(particle.remainingLifetime * kSwayRate + particle.variation * 100);
         particle.velocity = Math::ClampLength(particle.velocity * kept, speedLimit);
         particle.position += particle.velocity * seconds;
-        if (emitter->swirl != 0)
-            particle.position = origin.position + swirl * (particle.position - origin.position);
         particle.rotation += particle.spin * seconds;
         if (const std::optional<float>& bounce = emitter->bounce) {
             for (const Plane& plane : planes)

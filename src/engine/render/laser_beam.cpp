@@ -16,7 +16,6 @@ void LaserBeam::Redraw() {
     // The ray that found the hit may run beside the muzzle, or lower, so only its reach is taken.
     const Vec3 forward = Owner().Forward();
     const Vec3 end = Position() + forward * (m_hit ? std::max(glm::dot(*m_hit - Position(), forward), 0.0f) : length);
-    m_line->worldSpace = true;
     m_line->points = {Position(), end};
     m_line->SetEnabled(m_firing);
     if (m_muzzle)

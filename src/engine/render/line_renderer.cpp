@@ -36,13 +36,12 @@ void RibbonRenderer::Draw(DrawContext& context) {
         distances.push_back(distances.back() + glm::distance(points[i - 1], points[i]));
 
     const std::size_t last = points.size() - 1;
-    const bool closed = last > 1 && points.front() == points.back();
     const Vec3 eye = context.ViewerToWorld()[3];
     std::vector<StreamVertex> vertices;
     std::vector<std::uint32_t> indices;
     for (std::size_t i = 0; i <= last; ++i) {
-        const Vec3& before = points[i > 0 ? i - 1 : (closed ? last - 1 : 0)];
-        const Vec3& after = points[i < last ? i + 1 : (closed ? 1 : last)];
+        const Vec3& before = points[i > 0 ? i - 1 : 0];
+        const Vec3& after = points[i < last ? i + 1 : last];
         const Vec3 facing = flat ? Math::kUp : eye - points[i];
         const float u = distances[i] / distances.back();
         const Vec3 side = Math::Normalized(glm::cross(after - before, facing)) * (width * widthCurve.Evaluate(u) / 2);
@@ -61,23 +60,6 @@ void RibbonRenderer::Describe(Fields& fields) {
     fields.Optional("widthCurve", widthCurve);
     fields.Optional("colors", colors);
     fields.Optional("flat", flat);
-}
-
-void LineRenderer::Describe(Fields& fields) {
-    RibbonRenderer::Describe(fields);
-    fields.Optional("points", points);
-    fields.Optional("worldSpace", worldSpace);
-    fields.Optional("loop", loop);
-}
-
-std::vector<Vec3> LineRenderer::WorldPoints() const {
-    std::vector<Vec3> world = points;
-    if (!worldSpace)
-        for (Vec3& point : world)
-            point = Owner().TransformPoint(point);
-    if (loop && !world.empty())
-        world.push_back(world.front());
-    return world;
 }
 
 void TrailRenderer::Describe(Fields& fields) {

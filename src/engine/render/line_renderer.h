@@ -22,16 +22,13 @@ protected:
     virtual std::vector<Vec3> WorldPoints() const = 0;
 };
 
-/// A line through given points.
+/// A line through the points that code gives it.
 class LineRenderer : public RibbonRenderer {
 public:
-    std::vector<Vec3> points;
-    bool worldSpace = true; ///< Otherwise the points move with the object.
-    bool loop = false;
+    std::vector<Vec3> points; ///< In world space.
 
 private:
-    void Describe(Fields& fields) override;
-    std::vector<Vec3> WorldPoints() const override;
+    std::vector<Vec3> WorldPoints() const override { return points; }
 };
 
 /// The fading path behind a moving object. It starts at the object, and is forgotten when that is deactivated.

@@ -63,20 +63,13 @@ void Texture::Resize(glm::ivec2 size) {
 }
 
 void Texture::Describe(Fields& fields) {
-    fields.Optional("file", m_file);
-    fields.Optional("gradient", m_gradient);
-    fields.Optional("radial", m_radial);
-    fields.Optional("size", m_gradientSize);
+    fields.Required("file", m_file);
     fields.Optional("smooth", m_options.smooth);
     fields.Optional("repeat", m_options.repeat);
     fields.Optional("mipmaps", m_options.mipmaps);
 }
 
 void Texture::OnLoaded() {
-    m_file.empty() ? PaintGradient() : LoadFile();
-}
-
-void Texture::LoadFile() {
     const std::string file = Assets::ReadText("textures/" + m_file);
     glm::ivec2 size(0);
     stbi_set_flip_vertically_on_load(true);
@@ -89,19 +82,6 @@ void Texture::LoadFile() {
         throw AssetError("textures/" + m_file + ": not a usable picture");
     Resize(size);
     SetPixels({pixels.get(), m_pixels.size()});
-}
-
-void Texture::PaintGradient() {
-    Resize({m_gradientSize, m_radial ? m_gradientSize : 1});
-    auto byte = m_pixels.begin();
-    for (int y = 0; y < m_size.y; ++y) {
-        for (int x = 0; x < m_size.x; ++x) {
-            const Vec2 uv = (Vec2(x, y) + 0.5f) / Vec2(m_size);
-            const Vec4 color = m_gradient.Evaluate(m_radial ? glm::length(uv * 2.0f - 1.0f) : uv.x).ToVec4();
-            for (int channel = 0; channel < 4; ++channel)
-                *byte++ = static_cast<std::uint8_t>(Math::RoundToInt(Math::Clamp01(color[channel]) * 255));
-        }
-    }
 }
 
 Ref<RenderTexture> RenderTexture::Create(glm::ivec2 size, const Referable* owner) {

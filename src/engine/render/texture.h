@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/assets/asset.h"
-#include "engine/math/curve.h"
 #include "engine/render/draw_types.h"
 
 #include <span>
@@ -14,7 +13,7 @@ struct TextureOptions {
 };
 
 /// A picture for shaders; row 0 lies at v = 0, the bottom. Its pixels stay in memory and reach the driver when first
-/// drawn. In `assets/textures/` it is `{"file": "name.png"}` or `{"gradient": [...], "radial": true, "size": 64}`.
+/// drawn. In `assets/textures/` it is `{"file": "name.png"}`.
 class Texture : public Asset {
 public:
     static constexpr std::string_view kFolder = "textures";
@@ -27,7 +26,6 @@ public:
 
     glm::ivec2 Size() const { return m_size; }
     int Width() const { return m_size.x; }
-    int Height() const { return m_size.y; }
     const TextureOptions& Options() const { return m_options; }
 
     /// Replaces a rectangle with tightly packed rows.
@@ -46,8 +44,6 @@ private:
 
     void Describe(Fields& fields) override;
     void OnLoaded() override;
-    void LoadFile();
-    void PaintGradient();
     std::size_t PixelBytes() const { return m_options.singleChannel ? 1 : 4; }
     std::size_t RowBytes() const { return PixelBytes() * m_size.x; }
 
@@ -57,9 +53,6 @@ private:
     std::unique_ptr<GpuCopy> m_gpu;
 
     std::string m_file;
-    Gradient m_gradient;
-    bool m_radial = false;
-    int m_gradientSize = 64;
 };
 
 /// A texture that cameras and `Rendering::Blit` draw into. Its colours are premultiplied by its alpha.
