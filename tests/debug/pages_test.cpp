@@ -10,7 +10,9 @@
 #include "engine/assets/serial.h"
 #include "engine/platform/screen.h"
 #include "engine/render/material.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "world/worlds/base_dressing.h"
 
 namespace {
 
@@ -115,6 +117,24 @@ TEST_F(DebugPages, TheCameraOrbitsPansAndKeepsAPresetOverARestart) {
     EXPECT_LT(glm::distance(Follower().Position(), start), 0.01f);
 }
 
+TEST_F(DebugPages, TheCameraFliesAheadAndLooksBackAtThePlayer) {
+    Open("Tools");
+    Tap("Camera");
+    const Object& camera = Follower().Owner();
+    const Vec3 start = camera.Position(), ahead = camera.Forward();
+    Hold("Fwd", 1);
+    EXPECT_NEAR(glm::dot(camera.Position() - start, ahead), 6, 0.2f);
+
+    const auto looksAtPlayer = [&] {
+        return glm::dot(camera.Forward(), glm::normalize(PlayerPosition() - camera.Position()));
+    };
+    Tap("Rotate Around");
+    Hold("TurnLeft", 1);
+    EXPECT_LT(looksAtPlayer(), 0.95f);
+    Tap("Reset Look At");
+    EXPECT_GT(looksAtPlayer(), 0.99f);
+}
+
 TEST_F(DebugPages, ANumberOutOfRangeIsNotSaved) {
     Open("Cheats");
     GameSaveData& save = Shortcuts::SaveData();
@@ -149,6 +169,25 @@ TEST_F(DebugPages, ThePickerRepaintsTheWalls) {
     Tap("Wall Color");
     Tap("Picker");
     EXPECT_NE(Assets::Load<Material>("world/wall")->MainColor(), before);
+}
+
+TEST_F(DebugPages, TheGroundAndTheDecorationsOutsideCanBeHidden) {
+    Open("Tools");
+    Tap("Environment");
+    const auto isSeen = [](const Component& part) {
+        return std::ranges::any_of(part.Owner().GetComponentsInChildren<Renderer>(),
+                                   [](const auto& renderer) { return renderer->IsActiveAndEnabled(); });
+    };
+    const std::pair<const char*, const Component&> cases[] = {
+        {"Hide ground outside", *Shortcuts::Get<MainGround>()},
+        {"Hide decorations outside", *Shortcuts::Get<MainOutsideDecoration>()}};
+    for (const auto& [toggle, part] : cases) {
+        EXPECT_TRUE(isSeen(part));
+        Tap(toggle);
+        EXPECT_FALSE(isSeen(part)) << toggle;
+        Tap(toggle);
+        EXPECT_TRUE(isSeen(part)) << toggle;
+    }
 }
 
 TEST_F(DebugPages, AResetLeavesNothingOfTheOldGame) {

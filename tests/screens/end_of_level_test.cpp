@@ -102,7 +102,7 @@ TEST_F(EndOfLevel, ThePiggyBankGetsOnlyTheGemsThatLand) {
     EXPECT_EQ(Bank().GetStoredGems(), stored + 1);
 }
 
-TEST_F(EndOfLevel, TheVictoryGaugeWaitsPaysOnceAndLeadsOn) {
+TEST_F(EndOfLevel, TheVictoryGaugeOutlivesAFailedVideoPaysOnceAndLeadsOn) {
     Set(Parameters().CoinsMultiplierInEOL, true);
     Win(4);
     const float coins = Coins();
@@ -111,7 +111,16 @@ TEST_F(EndOfLevel, TheVictoryGaugeWaitsPaysOnceAndLeadsOn) {
     RunSeconds(5.6);
     ASSERT_EQ(State(), VICTORY);
     EXPECT_FALSE(PressablePoint("Continue"));
-    EXPECT_GT(Part("VictoryScreen", "Cursor")->LocalPosition().y, 290) << "it goes over the top";
+    const auto isOverTheTop = [] { return Part("VictoryScreen", "Cursor")->LocalPosition().y > 300; };
+    EXPECT_TRUE(isOverTheTop());
+
+    AdManager& ads = *Shortcuts::Get<AdManager>();
+    ads.RewardedAdsDisabled = false;
+    ads.OnNetworkReachabilityEvent(Reachability::NotReachable);
+    Tap("Multiply");
+    ads.RewardedAdsDisabled = true;
+    EXPECT_EQ(Coins(), coins);
+    ASSERT_TRUE(RunUntil([&] { return PressablePoint("Multiply") && isOverTheTop(); }, 4));
 
     const Vec2 button = PressablePoint("Multiply").value();
     for (int frames = 0; State() == VICTORY && frames < 600; frames += 2)

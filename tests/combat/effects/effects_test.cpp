@@ -40,6 +40,24 @@ TEST_F(CombatEffects, ADeathSpraysTheZombiesColourAndLeavesSplattersOnTheFloor) 
     EXPECT_EQ(splatters->ParticleCount(), 0);
 }
 
+struct KoreanDevice {
+    KoreanDevice() { setenv("LANG", "ko_KR.UTF-8", 1); }
+};
+
+/// The game asks for the region once, as it starts.
+class RegionWithoutBlood : KoreanDevice, public CrowdTest {};
+
+TEST_F(RegionWithoutBlood, ABossDoesNotBleedInHisColour) {
+    for (const EZombieType boss : {EZombieType::BOSS, EZombieType::BOSS_SPITTER}) {
+        const ZombiePtr zombie = AddStanding(boss, {0, 0, 4});
+        Shoot(zombie, 1);
+        const auto blood = InPlay<CustomBloodParticle>();
+        ASSERT_FALSE(blood.empty());
+        for (const Ref<CustomBloodParticle>& drops : blood)
+            EXPECT_NE(drops->GetComponent<ParticleSystem>()->StartColor(), zombie->Color) << EnumName(boss);
+    }
+}
+
 TEST_F(CombatEffects, ParticlesAndClipsSendTheirObjectBackEachTimeItIsUsed) {
     const Ref<Object> cracks = Pools().DiggerCracks, holes = Pools().DiggerHoleEffect;
     for (const Ref<Object>& source : {cracks, holes}) {

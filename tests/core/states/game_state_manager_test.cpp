@@ -2,11 +2,13 @@
 
 #include "core/save/game_save_data.h"
 #include "core/time/pause_manager.h"
+#include "engine/platform/debug_gui.h"
 #include "support/game_test.h"
 #include "ui_framework/transitions/screen_transition_handler.h"
 #include "ui_framework/views/ui_view.h"
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 using enum EGameState;
 
 namespace {
@@ -25,8 +27,10 @@ protected:
     GameStateTest() { UseTransitions(""); }
 
     void UseTransitions(std::string_view transitions) {
-        WriteAsset("settings/game_states.json",
-                   fmt::format(R"({{"$type": "GameStateSettings", "StateTransition": [{}]}})", transitions));
+        UseSettings(fmt::format(R"("StateTransition": [{}])", transitions));
+    }
+    void UseSettings(std::string_view settings) {
+        WriteAsset("settings/game_states.json", fmt::format(R"({{"$type": "GameStateSettings", {}}})", settings));
         CrashAndRestartGame();
         RunFrames();
     }
@@ -137,11 +141,14 @@ TEST_F(GameStateTest, AScreenTransitionHoldsTheStateUntilItUncoversUnlessItIsRef
 }
 
 TEST_F(GameStateTest, TheTimerRunsThroughAPauseAndStartsAgainOnEntry) {
+    UseSettings(R"("StateDefinitions": [{}, {}, {"DisplayStateTimer": true}, {}, {}])");
     Shortcuts::Get<PauseManager>()->AddPauseToken(this);
     States().SetState(INGAME);
     RunSeconds(2);
+    EXPECT_THAT(DebugGui::Texts(), ElementsAre("Timer: 2.00s"));
     States().SetState(LOBBY);
     RunSeconds(1);
+    EXPECT_THAT(DebugGui::Texts(), IsEmpty());
     EXPECT_NEAR(States().GetTimeSinceStateEnter(INGAME), 2, 0.001);
     States().SetState(INGAME);
     EXPECT_EQ(States().GetTimeSinceStateEnter(INGAME), 0);

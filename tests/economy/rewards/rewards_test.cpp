@@ -1,3 +1,4 @@
+#include "core/levels/q_level_manager.h"
 #include "core/save/game_save_data.h"
 #include "economy/rewards/currency_rewards.h"
 #include "economy/rewards/drone_module_rewards.h"
@@ -114,6 +115,12 @@ TEST_F(RewardsTest, FreeUsesAreCountedOrMadeFreeForGood) {
 TEST_F(RewardsTest, RandomDronePartsFollowTheirLoot) {
     const RewardDroneModuleRandom reward(EDroneModuleType::SHIELD);
     EXPECT_EQ(std::pair(reward.GetName(m_data, false), reward.GetAmount(m_data)), std::pair(std::string("SHIELD"), 5));
+    EXPECT_FALSE(reward.CanBeRewarded(m_data)) << "No module has parts to find yet";
+    Shortcuts::LevelManager().SetCurrentLevelIndex(20);
+    std::set<std::string> modules;
+    for (int draw = 0; draw < 50 && reward.GenerateRandomValue(m_data.RandomData); ++draw)
+        modules.insert(reward.GetName(m_data, false));
+    EXPECT_THAT(modules, testing::ElementsAre("GRENADE_LAUNCHER", "RIFLE")) << "The others come later";
     m_data.RandomData = DroneLoot{EDroneModuleType::TESLA, 2};
     EXPECT_EQ(std::pair(reward.GetName(m_data, false), reward.GetAmount(m_data)), std::pair(std::string("TESLA"), 2));
     EXPECT_TRUE(reward.CanBeRewarded(m_data));

@@ -7,6 +7,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
 #include "engine/platform/input.h"
+#include "engine/render/renderer.h"
 #include "support/game_test.h"
 #include "ui_framework/animation/ui_animation_player.h"
 #include "ui_framework/views/ui_view.h"
@@ -206,6 +207,43 @@ TEST_F(UIViewTest, AnAnimationRaisesBothEventsWithinOneLongFrameAndMayHaveNoLeng
     }
 }
 
+TEST_F(UIViewTest, AnAnimationMovesItsOwnPropertyAndEndsWhereThatWas) {
+    const auto look = [this] {
+        const Object& panel = probe->Owner();
+        return std::map<std::string_view, Vec4>{{"position", {panel.LocalPosition(), 0}},
+                                                {"angles", {panel.LocalEulerAngles(), 0}},
+                                                {"scale", {panel.LocalScale(), 0}},
+                                                {"alpha", Vec4(panel.GetComponent<CanvasGroup>()->Alpha())},
+                                                {"graphic", panel.GetComponent<Graphic>()->GetColor().ToVec4()},
+                                                {"renderer", panel.GetComponent<Renderer>()->GetColor().ToVec4()}};
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"Translate", "position"},      {"AnchorTranslate", "position"},
+        {"PunchTranslate", "position"}, {"PunchAnchorTranslate", "position"},
+        {"PunchRotation", "angles"},    {"Scale", "scale"},
+        {"PunchScale", "scale"},        {"CanvasGroupAlpha", "alpha"},
+        {"GraphicColor", "graphic"},    {"GraphicPunchColor", "graphic"},
+        {"RendererColor", "renderer"},  {"RendererPunchColor", "renderer"}};
+    for (const auto& [handler, property] : cases) {
+        Make(fmt::format(R"({{"offset": 90, "CanvasGroup": {{}}, "ModelRenderer": {{}}, "Image": {{"color": "#406080"}},
+            "UIAnimationPlayer": {{"m_loopAnimation": false, "m_animationSequence": [
+                {{"Target": ".", "Duration": 1, "AnimationHandler": {{"$type": "UIAnimation{}Handler"}}}}]}}}})",
+                         handler));
+        const auto before = look();
+        view->Show(true);
+        RunSeconds(0.3);
+        std::vector<std::string_view> moved;
+        for (const auto& [name, value] : look()) {
+            if (value != before.at(name))
+                moved.push_back(name);
+        }
+        EXPECT_THAT(moved, ElementsAre(property)) << handler;
+        RunSeconds(1);
+        EXPECT_EQ(look(), before) << handler;
+        view->Owner().Destroy();
+    }
+}
+
 TEST_F(UIViewTest, AnAnimationsEventMayStopItsOwnSequence) {
     Make(R"json({"UIAnimationPlayer": {"m_animationSequence": [{"Target": ".",
         "OnEndEvent": "UIAnimationPlayer.Stop(false)", "AnimationHandler": {"$type": "UIAnimationScaleHandler", "m_to": 5}}]}})json");
@@ -273,18 +311,22 @@ TEST_F(UIViewTest, AToggleSlidesItsKnobAndReportsOnlyThePlayersFlips) {
     EXPECT_TRUE(probe->Owner().Find("Lamp")->IsActive());
 }
 
-TEST_F(UIViewTest, ATypewriterStartsOverAndAShineLetsGoWithTheirView) {
+TEST_F(UIViewTest, ATypewriterAShineAndAnInnerCanvasFollowTheirView) {
     Make(R"({"text": "Hold the gate", "AutoTextAnimation": {},
-             "UIShineEffect": {"m_shineHandler": {"m_elementsToShine": ["."]}}})");
+             "UIShineEffect": {"m_shineHandler": {"m_elementsToShine": ["."]}},
+             "children": [{"Canvas": {}, "UINestedCanvas": {}}]})");
     const auto text = probe->GetComponent<Text>();
+    const auto canvas = probe->Owner().Child(0)->GetComponent<Canvas>();
     for (int show = 0; show < 2; ++show) {
         view->Show(true);
         EXPECT_EQ(text->VisibleCharacters(), 0);
         EXPECT_TRUE(text->GetMaterial());
+        EXPECT_TRUE(canvas->IsEnabled());
         RunSeconds(4);
         EXPECT_GE(text->VisibleCharacters(), 13);
         view->Hide(true);
         EXPECT_FALSE(text->GetMaterial());
+        EXPECT_FALSE(canvas->IsEnabled());
     }
 }
 

@@ -1,9 +1,12 @@
 #include "world/traps/trap.h"
 
+#include "combat/zombies/ragdoll.h"
 #include "core/save/game_save_data.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/audio/audio.h"
 #include "engine/base/time.h"
+#include "engine/render/material.h"
+#include "engine/render/renderer.h"
 #include "support/crowd_test.h"
 
 namespace {
@@ -77,6 +80,15 @@ TEST_F(Traps, FireBurnsOnceASecondAndTheUpgradeShortensTheCooldown) {
     EXPECT_NEAR(zombie->GetHealthPercent(), 0.9f, 0.001f);
     EXPECT_EQ(Audio::PlayingCount("Trap_Fire"), 0);
     EXPECT_NEAR(SecondsUntil(READY), 5, 0.05f);
+}
+
+TEST_F(Traps, WhoeverBurnsToDeathLeavesACharredBody) {
+    Lay("fire");
+    const ZombiePtr weak = AddVictim(0, 0.1f);
+    ASSERT_TRUE(RunUntil([&] { return weak->IsDead(); }, 2));
+    const auto bodies = InPlay<Ragdoll>();
+    ASSERT_EQ(bodies.size(), 1);
+    EXPECT_EQ(bodies[0]->GetComponentInChildren<Renderer>()->GetMaterial(), Assets::Load<Material>("zombies/burnt"));
 }
 
 TEST_F(Traps, TheLobbyPutsAFireOutForGood) {
