@@ -208,10 +208,7 @@ void BubbleRV::OnShow() {
 void BubbleRV::Launch(bool special) {
     m_lastShow = Time::RealNow();
     m_showTime = Time::Now();
-    m_launchFrame = Time::Frame();
     ++m_showCount;
-    m_dodge = 0;
-    m_duck = IsNarratorSpeaking() ? 1 : 0;
     m_paused = m_rewarded = m_isBubbleHidden = false;
 
     m_coinMultiplier = special ? Shortcuts::GameParameters().SpecialBubbleAdaptiveMultiplier.Value() : 1;
@@ -250,8 +247,7 @@ void BubbleRV::UpdateBubblePosition() {
         return;
     if (LobbyFloor::IsPlayerAway())
         return Hide();
-    // It mostly comes as a panel opens, and then appears where it will stay.
-    const float step = Time::Frame() <= m_launchFrame + 1 ? 1 : Time::Delta() / kDodgeSeconds;
+    const float step = Time::Delta() / kDodgeSeconds;
     m_dodge = Math::MoveTowards(m_dodge, RailCover::AnyReaches(*m_lane) ? 1.f : 0.f, step);
     m_duck = Math::MoveTowards(m_duck, IsNarratorSpeaking() ? 1.f : 0.f, step);
     // The narrator's words lie above a panel, so it rises past both.

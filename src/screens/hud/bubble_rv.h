@@ -110,7 +110,6 @@ private:
     float m_dodge = 0;     ///< From 0 in its lane to 1 above it.
     float m_duck = 0;      ///< From 0 in its lane to 1 below the narrator.
     double m_lastShow = 0; ///< Real time.
-    std::int64_t m_launchFrame = 0;
     int m_showCount = 0;
     bool m_paused = false;
     bool m_rewarded = false;
