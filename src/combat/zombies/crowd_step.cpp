@@ -170,8 +170,7 @@ void CrowdController::StepAttack(ZombieInfo& zombie) {
         return;
     }
     zombie.AttackCooldown = AttackTiming::kBlowInterval;
-    // A freeze slows the clip, but not the blows.
-    zombie.CrowdAnimation->SetCurrentFrame(AttackTiming::kFirstBlow * CrowdAnimator::kFramesPerSecond);
+    zombie.ShowBlow(AttackTiming::kFirstBlow);
     zombie.TurnToward(zombie.Barricade->Position(), 1);
     Audio::PlayAt(zombie.Voice->Attack, zombie.Position());
     zombie.Barricade->TakeDamage(zombie.GetBarricadeDamage() * m_baseZombieBarricadeDamageMultiplier);

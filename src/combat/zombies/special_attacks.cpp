@@ -107,6 +107,7 @@ struct AttackRhythm {
         left -= kStep;
         if (left <= 0) {
             left = cooldown;
+            zombie.ShowBlow(windUp);
             return true;
         }
         if (left <= windUp) {
@@ -250,8 +251,7 @@ void CrowdController::StepButcherAttack(ZombieInfo& zombie, const PlayerControll
     const bool smashes = zombie.SpecialAttackCooldown <= windUp;
     if (smashes) {
         zombie.SpecialAttackCooldown += swing;
-        // A freeze slows the clip, but not the blows.
-        zombie.CrowdAnimation->SetCurrentFrame(windUp * CrowdAnimator::kFramesPerSecond);
+        zombie.ShowBlow(windUp);
     }
     Warn(zombie, kSmashHalfWidth, range * kSmashReach, zombie.SpecialAttackCooldown - windUp, windUp);
     if (smashes)

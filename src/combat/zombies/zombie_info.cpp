@@ -261,6 +261,10 @@ void ZombieInfo::SetClipPace() {
     CrowdAnimation->SetPlaySpeed(pace * (1 - m_freezePercentage));
 }
 
+void ZombieInfo::ShowBlow(float clipSeconds) {
+    CrowdAnimation->SetCurrentFrame(clipSeconds * CrowdAnimator::kFramesPerSecond);
+}
+
 void ZombieInfo::ApplyFreeze(float deltaTime) {
     if (m_freezePercentage < kTiny)
         return;

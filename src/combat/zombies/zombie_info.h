@@ -115,6 +115,8 @@ public:
     /// Whether it has been lost outside the base for so long that the level should go on without it.
     bool CheckForSafetyDespawn(float deltaTime);
 
+    /// Shows the moment of its clip at which a blow lands: a freeze slows the clip, but not the blows.
+    void ShowBlow(float clipSeconds);
     /// Turns that share of the way toward a point, staying upright.
     void TurnToward(Vec3 point, float share);
 

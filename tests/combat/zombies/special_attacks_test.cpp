@@ -1,5 +1,6 @@
 #include "combat/player/player_movement.h"
 #include "combat/zombies/acid.h"
+#include "engine/animation/crowd_animator.h"
 #include "engine/particles/particle_system.h"
 #include "engine/render/renderer.h"
 #include "support/crowd_test.h"
@@ -121,6 +122,19 @@ TEST_F(SpecialAttacks, TheBreathChillsWhatIsInItsConeEvenFromAStunnedBoss) {
     EXPECT_NEAR(Player().PlayerMovement()->FreezePercentage(), 0.7f * (1.3f - 4.5f / 7), 0.11f);
     EXPECT_GT(ahead->FreezePercentage(), 0.9f);
     EXPECT_EQ(aside->FreezePercentage() + boss->FreezePercentage(), 0);
+}
+
+TEST_F(SpecialAttacks, AFrozenAttackerStillSpitsAndBreathesInTimeWithItsClip) {
+    const std::pair<EZombieType, float> landings[] = {{SPITTER, 1.0f}, {BOSS_FROZEN, 0.7f}};
+    for (const auto& [type, clipSeconds] : landings) {
+        const ZombiePtr zombie = AddZombie(type, {0, 0, 4.5f});
+        RunFrames(3);
+        zombie->SetFreezePercentage(1);
+        ASSERT_TRUE(RunUntil([&] { return zombie->SpecialAttackCooldown > 1.5f; }, 2)) << EnumName(type);
+        EXPECT_NEAR(zombie->CrowdAnimation->CurrentFrame() / CrowdAnimator::kFramesPerSecond, clipSeconds, 0.05f)
+            << EnumName(type);
+        Kill(zombie);
+    }
 }
 
 TEST_F(SpecialAttacks, NothingThatLandsAfterTheVictoryHurts) {
