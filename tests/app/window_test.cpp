@@ -2,6 +2,7 @@
 #include "core/save/game_save_data.h"
 #include "engine/platform/app_window.h"
 #include "engine/platform/exit_watch.h"
+#include "engine/platform/files.h"
 #include "engine/platform/input.h"
 #include "support/game_test.h"
 #include "support/process.h"
@@ -19,6 +20,7 @@ class RealWindow : public GameTest {};
 TEST_F(RealWindow, AnErrorWhileDrawingStillSaves) {
     GameParametersManager::AddOverride("CutIntroCinematic", true);
     RestartGame();
+    Files::AwaitWrites();
     // The folder in use belongs to this process.
     const fs::path folder = Options().dataFolder / "copy";
     fs::create_directories(folder);
