@@ -70,9 +70,9 @@ std::vector<std::string> SelectedTests() {
     for (int s = 0; s < all.total_test_suite_count(); ++s) {
         const testing::TestSuite& suite = *all.GetTestSuite(s);
         for (int t = 0; t < suite.total_test_count(); ++t) {
-            std::string name = fmt::format("{}.{}", suite.name(), suite.GetTestInfo(t)->name());
+            const std::string name = fmt::format("{}.{}", suite.name(), suite.GetTestInfo(t)->name());
             if (MatchesAny(name, wanted) && !MatchesAny(name, unwanted))
-                names.push_back(std::move(name));
+                names.insert(names.end(), std::max(GTEST_FLAG_GET(repeat), 1), name);
         }
     }
     // Play scripts take longest, so they go first.
@@ -96,6 +96,7 @@ void LimitLife(unsigned seconds) {
     dup2(fileno(test.output), STDERR_FILENO);
     LimitLife(options.timeout);
     GTEST_FLAG_SET(filter, test.name);
+    GTEST_FLAG_SET(repeat, 1); // The runner sees to that, so that each run is a process of its own.
     const int status = RUN_ALL_TESTS();
     std::exit(status == 0 && testing::UnitTest::GetInstance()->successful_test_count() == 0 ? kSkippedStatus : status);
 }
