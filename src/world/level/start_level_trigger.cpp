@@ -40,9 +40,9 @@ void StartLevelTrigger::Refresh() {
     m_progressImage->SetFillAmount(0);
     m_levelText->SetTextFast("ui_start_level_x", Shortcuts::LevelManager().CurrentLevelIndex() + 1);
     m_scaling.Kill();
-    m_isReturning = Owner().LocalScale().x < 1;
-    m_scaling =
-        Tween::Scale(Owner(), 1, kScaleSeconds).Ease(Ease::OutBack).OnComplete([this] { m_isReturning = false; });
+    m_secondsUntilOpen = Owner().LocalScale().x < 1 ? kScaleSeconds : 0;
+    // The tutorial may stop the game here, to show where to go next.
+    m_scaling = Tween::Scale(Owner(), 1, kScaleSeconds).Ease(Ease::OutBack).Unscaled();
 }
 
 void StartLevelTrigger::OnTriggerEnter(Collider& other) {
@@ -52,7 +52,7 @@ void StartLevelTrigger::OnTriggerEnter(Collider& other) {
 
 void StartLevelTrigger::OnTriggerStay(Collider& other) {
     // A player whom the zone grows under has not stepped into it.
-    const bool isOpen = Shortcuts::GameStateManager().State() == EGameState::LOBBY && !m_isReturning;
+    const bool isOpen = Shortcuts::GameStateManager().State() == EGameState::LOBBY && m_secondsUntilOpen <= 0;
     if (IsPlayer(other))
         m_inTrigger = m_visit.Counts(other, isOpen);
 }
@@ -63,6 +63,7 @@ void StartLevelTrigger::OnTriggerExit(Collider& other) {
 }
 
 void StartLevelTrigger::OnUpdate() {
+    m_secondsUntilOpen -= Time::Delta();
     GameStateManager& states = Shortcuts::GameStateManager();
     if (states.State() != EGameState::LOBBY || (m_inTrigger ? m_progress >= 1 : m_progress <= 0))
         return;

@@ -25,8 +25,8 @@ private:
     void OnLevelStart();
 
     float m_progress = 0; ///< Seconds.
+    float m_secondsUntilOpen = 0;
     bool m_inTrigger = false;
-    bool m_isReturning = false;
     Ref<Image> m_progressImage;
     Ref<TranslateTMP> m_levelText;
     Tween m_scaling;

@@ -4,6 +4,7 @@
 #include "combat/zombies/zombie_info.h"
 #include "core/levels/level_settings.h"
 #include "core/levels/q_level_manager.h"
+#include "core/time/pause_manager.h"
 #include "economy/skins/player_skin.h"
 #include "engine/math/random.h"
 #include "services/ads/ad_settings.h"
@@ -349,6 +350,10 @@ TEST_F(LevelFlow, AStartZoneThatComesBackUnderThePlayerWaitsForHimToLeaveAndRetu
     Player().Owner().SetPosition(zone);
     Enter(VICTORY);
     Enter(LOBBY);
+    Shortcuts::Get<PauseManager>()->AddPauseToken(this);
+    RunSeconds(1);
+    EXPECT_EQ(Scenes::FindFirst<StartLevelTrigger>()->Owner().LocalScale().x, 1) << "its sign has grown in the pause";
+    Shortcuts::Get<PauseManager>()->RemovePauseToken(this);
     RunSeconds(3);
     ASSERT_EQ(State(), LOBBY);
 
