@@ -262,7 +262,7 @@ void ZombieInfo::SetClipPace() {
 }
 
 void ZombieInfo::ShowBlow(float clipSeconds) {
-    CrowdAnimation->SetCurrentFrame(clipSeconds * CrowdAnimator::kFramesPerSecond);
+    CrowdAnimation->GlideToFrame(clipSeconds * CrowdAnimator::kFramesPerSecond);
 }
 
 void ZombieInfo::ApplyFreeze(float deltaTime) {

@@ -10,6 +10,12 @@
 // Before the renderer, which then makes no joint objects.
 REGISTER_COMPONENT(CrowdAnimator, -21000);
 
+namespace {
+
+constexpr float kGlideSeconds = 0.1f;
+
+} // namespace
+
 void CrowdAnimator::Describe(Fields& fields) {
     fields.Required("clips", m_clips);
 }
@@ -51,18 +57,27 @@ void CrowdAnimator::CrossFade(int clip, float seconds) {
     const bool fades = seconds > 0;
     if (!HasClip(clip) || (fades && clip == m_current.clip && !IsPaused()))
         return;
+    FadeFromHere(seconds);
+    m_current = {clip};
+    ShowPose();
+}
+
+void CrowdAnimator::FadeFromHere(float seconds) {
     // Only two clips can be mixed, so a fade that is cut short starts from the one that showed more.
     if (m_previousShare < 0.5f)
         m_previous = m_current;
-    m_current = {clip};
-    m_previousShare = fades ? 1 : 0;
-    m_fadeSeconds = fades ? seconds : 1;
-    ShowPose();
+    m_previousShare = seconds > 0 ? 1 : 0;
+    m_fadeSeconds = seconds > 0 ? seconds : 1;
 }
 
 void CrowdAnimator::SetCurrentFrame(float frame) {
     m_current.seconds = 0;
     Advance(m_current, frame / kFramesPerSecond);
+}
+
+void CrowdAnimator::GlideToFrame(float frame) {
+    FadeFromHere(kGlideSeconds);
+    SetCurrentFrame(frame);
 }
 
 void CrowdAnimator::SetTint(Color tint) {

@@ -32,6 +32,8 @@ public:
 
     float CurrentFrame() const { return m_current.seconds * kFramesPerSecond; }
     void SetCurrentFrame(float frame);
+    /// The same without a jump of the pose.
+    void GlideToFrame(float frame);
     float PlaySpeed() const { return m_playSpeed; }
     /// Cross-fades go on at 0.
     void SetPlaySpeed(float speed) { m_playSpeed = speed; }
@@ -54,6 +56,7 @@ private:
     void OnCreate() override;
     void OnEnable() override;
     void Animate();
+    void FadeFromHere(float seconds);
     void Advance(Playback& playback, float seconds) const;
     void ShowPose() const;
     bool HasClip(int clip) const;
