@@ -68,7 +68,6 @@ Swipe::SideInsets Swipe::InsetsFor(Vec2 screenSize) {
 
 void Swipe::OnEnable() {
     scrollbar = scrollbarObject->GetComponent<Scrollbar>();
-    m_hasTarget = false;
     FitToScreen();
 }
 

@@ -37,6 +37,7 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnEnable() override;
+    void OnDisable() override { m_hasTarget = false; }
     void OnUpdate() override;
 
     SnapPositions Positions() const { return {Owner().ChildCount()}; }

@@ -65,9 +65,6 @@ void WeaponUpgradeCarousel::ClearCarousel() {
 }
 
 Routine WeaponUpgradeCarousel::MoveToWeapon(WeaponType weapon) {
-    for (int frame = 0; frame < kFramesForLayout; ++frame)
-        co_await EndOfFrame();
-
     Ref<WeaponCard> target = FindCard(weapon);
     if (!target) {
         // A premium weapon on trial has no card, and merely opening the screen must not take it away.
@@ -75,7 +72,11 @@ Routine WeaponUpgradeCarousel::MoveToWeapon(WeaponType weapon) {
         if (target)
             target->FocusWithoutEquipping();
     }
+    // At once, so that the buttons below come in with its offer.
     m_swipeController->SwapToChildIndex(target ? target->Owner() : *m_cardParent->Child(0));
+
+    for (int frame = 0; frame < kFramesForLayout; ++frame)
+        co_await EndOfFrame();
 
     const bool onlyTarget = WeaponUpgradeController::IsRevampedLightOnBoardingInitiated();
     for (const Ref<WeaponCard>& card : m_cardParent->GetComponentsInChildren<WeaponCard>()) {

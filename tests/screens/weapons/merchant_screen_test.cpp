@@ -99,6 +99,9 @@ TEST_F(MerchantScreen, OpeningNeitherEquipsTheFirstCardNorSpendsTheDealOnIt) {
 
 TEST_F(MerchantScreen, CardsSnapToTheMiddleAndOnlyOwnedOnesAreEquipped) {
     Weapons().UnlockWeapon(UZI);
+    UIViewManager::ShowView(kScreen);
+    RunFrames(2);
+    EXPECT_EQ(Focused(), RIFLE) << "the buttons come in with its offer";
     Open();
     Tap("Previous");
     DragCards(-250);
