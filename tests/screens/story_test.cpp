@@ -69,4 +69,17 @@ TEST_F(Story, TheNarratorStandsAtItsAnchorAndTypesOnGameTime) {
     EXPECT_TRUE(RunUntil([&] { return words->VisibleCharacters() >= 13; }, 1));
 }
 
+TEST_F(Story, TheNarratorsCardComesInAnewOnlyAtAnotherPlace) {
+    const Ref<NarratorDialogueScreen> narrator = Shortcuts::Get<NarratorDialogueScreen>();
+    for (const auto& [position, isNew] :
+         {std::pair{NarratorPosition::Bottom, true}, {NarratorPosition::Top, true}, {NarratorPosition::Top, false}}) {
+        narrator->HideDialogue();
+        RunFrames(2);
+        narrator->ShowDialogue("Hold the gate", position);
+        RunFrames(2);
+        EXPECT_EQ(Part("Narrator", "Body")->LocalScale().x < 0.8f, isNew);
+        RunSeconds(1);
+    }
+}
+
 } // namespace

@@ -7,6 +7,7 @@
 #include "engine/canvas/text.h"
 #include "screens/story/typing.h"
 #include "ui_framework/localisation/i18n.h"
+#include "ui_framework/views/ui_view.h"
 #include "ui_framework/views/ui_view_manager.h"
 
 REGISTER_COMPONENT(NarratorDialogueScreen);
@@ -27,7 +28,9 @@ void NarratorDialogueScreen::OnCreate() {
 }
 
 void NarratorDialogueScreen::ShowDialogue(const std::string& text, NarratorPosition position) {
-    UIViewManager::ShowView("Narrator");
+    // At the same place his card stays, though the line before has just sent it away.
+    const bool stays = position == m_currentPosition && GetUIView()->IsVisible();
+    UIViewManager::ShowView("Narrator", stays);
     SetPosition(position);
     StopAllRoutines();
     m_DialogueText->SetText(text);
