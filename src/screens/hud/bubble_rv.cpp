@@ -47,7 +47,7 @@ std::string Plus(float amount) {
 
 bool IsNarratorSpeaking() {
     const Ref<NarratorDialogueScreen> narrator = Shortcuts::Get<NarratorDialogueScreen>();
-    return narrator && narrator->GetUIView()->IsVisible();
+    return narrator && narrator->GetUIView()->IsVisible() && !narrator->GetUIView()->IsHiding();
 }
 
 } // namespace

@@ -144,6 +144,21 @@ TEST_F(Bubbles, ItWaitsOffTheScreenWhileTheNarratorSpeaksAboveAPanelAndThenFlies
     EXPECT_TRUE(PressablePoint("Bubble"));
 }
 
+TEST_F(Bubbles, ItRisesNoHigherThanItsPlaceAsAPanelOpensAndTheNarratorLeaves) {
+    UIViewManager::ShowView("Narrator", true);
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    RunSeconds(1);
+    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    UIViewManager::HideView("Narrator");
+    const auto height = [] { return Part("BubbleScreen", "Bubble")->LocalPosition().y; };
+    float highest = height();
+    for (int frame = 0; frame < 60; ++frame) {
+        RunFrames();
+        highest = std::max(highest, height());
+    }
+    EXPECT_NEAR(highest, height(), 30);
+}
+
 TEST_F(Bubbles, NoneFloatsOverTheEndOfALevel) {
     for (const EGameState end : {GAMEOVER, VICTORY}) {
         StartLevel(1);
