@@ -4,6 +4,7 @@
 #include "core/util/easing.h"
 #include "core/util/json_utility_arrays.h"
 #include "core/util/qmath.h"
+#include "core/util/shader_property_retriever.h"
 #include "core/util/transform_ext.h"
 #include "core/util/weighted_pool.h"
 #include "engine/render/texture.h"
@@ -85,6 +86,14 @@ TEST_F(CoreUtilTest, TransformEditsAreInWorldSpace) {
     EXPECT_EQ(child->Position(), Vec3(9, 2, 6));
     TransformExt::SetGlobalScale(child, Vec3(2));
     EXPECT_EQ(child->LocalScale(), Vec3(0.5f));
+}
+
+TEST_F(CoreUtilTest, AShadersPropertiesAreListedByType) {
+    WriteAsset("shaders/glow.glsl", "uniform float _Glow;\nuniform vec4 _Paint;\nuniform float _Edge;\n");
+    const auto found =
+        ShaderPropertyRetriever::GetCompatibleProperties(Shader::Find("glow"), Shader::PropertyType::Float);
+    EXPECT_THAT(found.Names, testing::ElementsAre("_Glow", "_Edge"));
+    EXPECT_THAT(found.Ids, testing::ElementsAre(ShaderProperty("_Glow").Id(), ShaderProperty("_Edge").Id()));
 }
 
 TEST_F(CoreUtilTest, SmallMaths) {
