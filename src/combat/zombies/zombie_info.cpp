@@ -44,6 +44,11 @@ const ZombieData& DataOf(EZombieType type) {
     return LevelLogic::ZombieConfiguration().Of(type);
 }
 
+bool IsAttack(ZombieInfo::EZombieState state) {
+    using enum ZombieInfo::EZombieState;
+    return state == ATTACK || state == SPIT || state == COLD_BREATHE || state == BUTCHERATTACK;
+}
+
 float PlayerHealthMultiplier() {
     if (const auto difficulty = Shortcuts::Get<DynamicDifficulty>(); difficulty && difficulty->IsSegmentEnabled())
         return Shortcuts::SaveData().PlayerSkillFactor;
@@ -249,7 +254,9 @@ bool ZombieInfo::TryUnStun(float deltaTime) {
     const bool isFree = StunTimer <= kTiny;
     if (!isFree) {
         StunTimer -= deltaTime;
-        CrowdAnimation->SetPlaySpeed(0);
+        // The clip of an attack waits with its blow. Any other plays on, or a digger would not come out of his hole.
+        if (IsAttack(m_zombieState))
+            CrowdAnimation->SetPlaySpeed(0);
     }
     Rigidbody->SetLock(isFree ? BodyLock::Plane : BodyLock::All);
     return isFree;

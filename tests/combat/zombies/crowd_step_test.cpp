@@ -165,6 +165,17 @@ TEST_F(CrowdStep, ABlowFallsWithItsClipWhateverHeldTheZombie) {
     }
 }
 
+TEST_F(CrowdStep, UnderFireAWalkerTreadsOnAndADiggerComesOutOfHisHole) {
+    const ZombiePtr walker = AddStanding(NORMAL, {0, 0, 20}), digger = AddZombie(DIGGER, {0, 0, 30});
+    ASSERT_TRUE(RunUntil([&] { return digger->ZombieState() == State::DIG_OUT && !digger->NoTarget; }, 8));
+    for (const ZombiePtr& zombie : {walker, digger}) {
+        const float frame = zombie->CrowdAnimation->CurrentFrame();
+        zombie->Stun(1);
+        RunSeconds(0.2);
+        EXPECT_NE(zombie->CrowdAnimation->CurrentFrame(), frame) << EnumName(zombie->ZombieType);
+    }
+}
+
 TEST_F(CrowdStep, APushWaitsUntilTheZombieRuns) {
     const ZombiePtr zombie = AddZombie(NORMAL, {0, 0, 30});
     zombie->SetSpeed(2);
