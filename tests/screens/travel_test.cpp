@@ -190,6 +190,17 @@ TEST_F(Travel, AnUnfinishedTutorialAndItsArrowsStayBehind) {
     EXPECT_FALSE(Player().PreventMove.IsHeldBy(Shortcuts::Get<FTUEManager>().Get()));
 }
 
+TEST_F(Travel, NoHandPointsAtStartForAPlayerWhoClosedTheGameBeforeHisFirstFlight) {
+    const auto hand = [] { return FTUEArrow::FTUEArrows.at("start_button")->Owner().IsActive(); };
+    Reach(10);
+    EXPECT_TRUE(hand());
+    BootGame();
+    StartLevel(10);
+    Enter(GAMEOVER);
+    Enter(LOBBY);
+    EXPECT_FALSE(hand());
+}
+
 TEST_F(Travel, ASpotOnTheWayToTheHelicopterOpensNoPanel) {
     for (const auto& [id, section] : Section::AllSections)
         section->UnlockSection();

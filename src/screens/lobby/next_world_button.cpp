@@ -12,6 +12,7 @@
 #include "ui_framework/views/ui_view.h"
 #include "world/tutorial/ftue_arrow.h"
 #include "world/worlds/story_board_manager.h"
+#include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(NextWorldButton);
 
@@ -20,8 +21,9 @@ namespace {
 constexpr int kSecondWorldLevelIndex = 10;
 constexpr std::string_view kTutorialTag = "NextWorld";
 
+/// Not for a player who closed the game before his flight. He is in the second world already.
 bool IsLeavingFirstWorld() {
-    return Shortcuts::LevelManager().CurrentLevelIndex() == kSecondWorldLevelIndex;
+    return Shortcuts::LevelManager().CurrentLevelIndex() == kSecondWorldLevelIndex && WorldManager::IsFlightDue();
 }
 
 bool HasTravelledBefore() {
