@@ -12,6 +12,7 @@
 #include "screens/modes/mode_recaps.h"
 #include "screens/modes/upgrade_screen_infinite.h"
 #include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
 #include "wallet.h"
 #include "world/modes/away_mode.h"
 #include "world/modes/bonus_level_manager.h"
@@ -92,7 +93,8 @@ json FogStatus() {
 } // namespace
 
 void AnswerArenaOffer(Driver& driver, bool accept) {
-    if (!AwayMode::IsOnOffer())
+    const Ref<UIView> offer = UIViewManager::GetGetAliveView(AwayMode::kArenaOfferView);
+    if (!offer || !offer->IsVisible())
         return;
     driver.Wait(0.6);
     driver.Execute(accept ? "tap EnterArena" : "tap NoThanks");

@@ -153,7 +153,7 @@ void InfiniteModeEntryPopup::OnShow() {
 
 void InfiniteModeEntryPopup::OnHidden() {
     // One of these popups may be handing over to the other.
-    if (!AwayMode::IsOnOffer())
+    if (!AwayMode::IsRunOnOffer())
         UIViewManager::DisableCoinPanelInteraction(false);
 }
 

@@ -38,8 +38,8 @@ Earnings AwayMode::UnclaimedEarnings() {
                                      : Shortcuts::Get<BonusLevelManager>()->UnclaimedEarnings();
 }
 
-bool AwayMode::IsOnOffer() {
-    return IsVisible(kArenaOfferView) || IsVisible(kRunChoiceView) || IsVisible(kRunEntryView);
+bool AwayMode::IsRunOnOffer() {
+    return IsVisible(kRunChoiceView) || IsVisible(kRunEntryView);
 }
 
 bool AwayMode::CanEnter() {

@@ -17,8 +17,8 @@ inline constexpr std::string_view kRunEntryView = "InfiniteModePopupPopupScreen"
 
 /// From the moment that either is entered, before the screen is covered.
 bool IsUnderWay();
-/// One of the popups that lead to them is up.
-bool IsOnOffer();
+/// One of the popups that lead to an infinite run is up.
+bool IsRunOnOffer();
 /// What the fight that is under way has earned, until its recap pays.
 Earnings UnclaimedEarnings();
 /// Only from the lobby, and only one at a time.

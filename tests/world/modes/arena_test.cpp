@@ -166,6 +166,17 @@ TEST_F(BonusArena, TheStartZoneWaitsBehindEveryOfferAndItsTransition) {
     EXPECT_EQ(State(), LOBBY);
 }
 
+TEST_F(BonusArena, TheGemsCanBeTappedAgainAfterItsOfferHasFollowedThatOfARun) {
+    UIViewManager::ShowView(AwayMode::kRunChoiceView, true);
+    RunSeconds(0.5);
+    UIViewManager::HideView(AwayMode::kRunChoiceView);
+    UIViewManager::ShowView(AwayMode::kArenaOfferView, true);
+    RunSeconds(1);
+    UIViewManager::HideView(AwayMode::kArenaOfferView, true);
+    RunSeconds(0.5);
+    EXPECT_TRUE(PressablePoint("MoreGems"));
+}
+
 TEST_F(BonusArena, ARefusalHoldsForOneLevelAlsoWhenTheFloorStartsIt) {
     Tap("Start");
     AwaitView(AwayMode::kArenaOfferView);

@@ -474,7 +474,7 @@ TEST_F(InfiniteRun, TheButtonShowsLockedBeforeItOpens) {
     BootAt(shownFrom);
     Tap("OpenInfiniteMode");
     EXPECT_TRUE(Shows(fmt::format("LEVEL {}", openFrom + 1)));
-    EXPECT_FALSE(AwayMode::IsOnOffer());
+    EXPECT_FALSE(AwayMode::IsRunOnOffer());
     BootAt(openFrom);
     EXPECT_TRUE(Part("InfiniteModeButton", "Badge")->IsActive());
     Tap("OpenInfiniteMode");
