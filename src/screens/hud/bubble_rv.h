@@ -73,6 +73,8 @@ private:
     void OnLoaded() override;
     void OnCreate() override;
     void OnShow() override;
+    /// Others hide its view too, such as a level that starts.
+    void OnHidden() override { m_isBubbleHidden = true; }
     void VisibleUpdate() override { UpdateBubblePosition(); }
 
     const RewardDefinition& DefinitionOf(RewardType type) const;

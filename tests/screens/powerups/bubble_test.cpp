@@ -21,6 +21,10 @@ protected:
 
     static BubbleRV& Bubble() { return *Shortcuts::Get<BubbleRV>(); }
     static bool IsUp() { return IsVisible("BubbleScreen"); }
+    static bool IsHeadingWhole() { return Part("TitleScreen", "Heading")->GetComponent<CanvasGroup>()->Alpha() == 1; }
+    static void StepUpToBuildPanel() {
+        Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    }
 
     /// Whether it came. It is gone again afterwards.
     bool Ask(BubbleRV::RewardType type, bool force = false) {
@@ -133,11 +137,11 @@ TEST_F(Bubbles, ItLiesUnderWhateverCoversTheLobbyButFliesAboveTheGunsmithsCard) 
 TEST_F(Bubbles, ItWaitsOffTheScreenWhileTheNarratorSpeaksAboveAPanelAndThenFliesAllItsWay) {
     const Vec3 away = Player().Position();
     UIViewManager::ShowView("Narrator", true);
-    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    StepUpToBuildPanel();
     RunSeconds(1);
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
     EXPECT_FALSE(RunUntil([] { return PressablePoint("Bubble").has_value(); }, 1));
-    EXPECT_EQ(Part("TitleScreen", "Heading")->GetComponent<CanvasGroup>()->Alpha(), 1);
+    EXPECT_TRUE(IsHeadingWhole());
     RunSeconds(10);
     Player().Teleport(away);
     RunSeconds(9);
@@ -148,7 +152,7 @@ TEST_F(Bubbles, ItRisesNoHigherThanItsPlaceAsAPanelOpensAndTheNarratorLeaves) {
     UIViewManager::ShowView("Narrator", true);
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
     RunSeconds(1);
-    Player().Teleport(Math::Flat(Section::Find("T1-1")->Owner().Parent()->Find("Sign")->Position()));
+    StepUpToBuildPanel();
     UIViewManager::HideView("Narrator");
     const auto height = [] { return Part("BubbleScreen", "Bubble")->LocalPosition().y; };
     float highest = height();
@@ -157,6 +161,20 @@ TEST_F(Bubbles, ItRisesNoHigherThanItsPlaceAsAPanelOpensAndTheNarratorLeaves) {
         highest = std::max(highest, height());
     }
     EXPECT_NEAR(highest, height(), 30);
+}
+
+TEST_F(Bubbles, TheHeadingIsBackOnceALevelSendsItAwayFromAboveAPanel) {
+    const Vec3 away = Player().Position();
+    StepUpToBuildPanel();
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    RunSeconds(1);
+    EXPECT_FALSE(IsHeadingWhole());
+    StartLevel(9);
+    Enter(VICTORY);
+    Enter(LOBBY);
+    Player().Teleport(away);
+    RunSeconds(1);
+    EXPECT_TRUE(IsHeadingWhole());
 }
 
 TEST_F(Bubbles, NoneFloatsOverTheEndOfALevel) {
