@@ -202,6 +202,9 @@ void BubbleRV::OnShow() {
                               Shortcuts::SaveData().RVBubbleClaimedCount >= parameters.SpecialBubbleTrigger;
     m_defaultBubble->SetLocalScale(m_bubbleScale);
     m_specialBubble->SetLocalScale(m_bubbleScale);
+    // It comes from its own place, not from where the last one ended.
+    m_dodge = 0;
+    m_duck = IsNarratorSpeaking() ? 1 : 0;
     Launch(std::exchange(m_isSpecialForced, false) || isSpecialDue);
 }
 

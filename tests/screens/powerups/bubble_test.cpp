@@ -140,8 +140,7 @@ TEST_F(Bubbles, ItWaitsOffTheScreenWhileTheNarratorSpeaksAboveAPanelAndThenFlies
     StepUpToBuildPanel();
     RunSeconds(1);
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
-    EXPECT_FALSE(RunUntil([] { return PressablePoint("Bubble").has_value(); }, 1));
-    EXPECT_TRUE(IsHeadingWhole());
+    EXPECT_FALSE(RunUntil([] { return PressablePoint("Bubble") || !IsHeadingWhole(); }, 1));
     RunSeconds(10);
     Player().Teleport(away);
     RunSeconds(9);
@@ -163,7 +162,7 @@ TEST_F(Bubbles, ItRisesNoHigherThanItsPlaceAsAPanelOpensAndTheNarratorLeaves) {
     EXPECT_NEAR(highest, height(), 30);
 }
 
-TEST_F(Bubbles, TheHeadingIsBackOnceALevelSendsItAwayFromAboveAPanel) {
+TEST_F(Bubbles, TheHeadingIsBackForGoodOnceALevelSendsItAwayFromAboveAPanel) {
     const Vec3 away = Player().Position();
     StepUpToBuildPanel();
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
@@ -175,6 +174,8 @@ TEST_F(Bubbles, TheHeadingIsBackOnceALevelSendsItAwayFromAboveAPanel) {
     Player().Teleport(away);
     RunSeconds(1);
     EXPECT_TRUE(IsHeadingWhole());
+    Bubble().TryShow(SOFT_CURRENCY, -1, true);
+    EXPECT_FALSE(RunUntil([] { return !IsHeadingWhole(); }, 1));
 }
 
 TEST_F(Bubbles, NoneFloatsOverTheEndOfALevel) {
