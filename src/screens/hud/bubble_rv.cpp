@@ -19,10 +19,12 @@
 #include "remote_config/tuning/player_segmentation.h"
 #include "screens/common/rails.h"
 #include "screens/story/narrator_dialogue_screen.h"
+#include "screens/weapons/weapon_upgrade_controller.h"
 #include "services/ads/rewarded_ad_button.h"
 #include "services/analytics/analytic_manager.h"
 #include "ui_framework/currency/currency_fx_ui.h"
 #include "ui_framework/views/ui_view.h"
+#include "ui_framework/views/ui_view_manager.h"
 #include "world/worlds/world_manager.h"
 
 REGISTER_COMPONENT(BubbleRV);
@@ -46,6 +48,10 @@ std::string Plus(float amount) {
 }
 
 bool IsNarratorSpeaking() {
+    // The gunsmith's page lies over his words until it has gone.
+    if (const Ref<UIView> page = UIViewManager::GetGetAliveView(WeaponUpgradeController::kViewName);
+        page && page->IsVisible())
+        return false;
     const Ref<NarratorDialogueScreen> narrator = Shortcuts::Get<NarratorDialogueScreen>();
     return narrator && narrator->GetUIView()->IsVisible() && !narrator->GetUIView()->IsHiding();
 }

@@ -120,6 +120,8 @@ TEST_F(Bubbles, ItLiesUnderWhateverCoversTheLobbyButFliesAboveTheGunsmithsCard) 
         UIViewManager::HideView(cover, true);
         UIViewManager::HideView("BubbleScreen", true);
     }
+    // Under the card, the narrator's words are not in its way.
+    UIViewManager::ShowView("Narrator", true);
     UIViewManager::ShowView("NewWeaponUpgrades", true);
     Bubble().TryShow(SOFT_CURRENCY, -1, true);
     RunSeconds(0.5);
