@@ -1,5 +1,6 @@
 #include "engine/canvas/pointer_router.h"
 
+#include "engine/base/time.h"
 #include "engine/canvas/touch_map.h"
 #include "engine/platform/input.h"
 #include "engine/scene/lifecycle.h"
@@ -10,6 +11,12 @@ namespace {
 constexpr float kDragThreshold = 8;
 /// A hasty tap slides a little. A finger that goes further presses nothing.
 constexpr float kSlidingTap = 24;
+/// What has just come up under a tapping finger takes no tap for so long, since the player has not seen it yet.
+constexpr float kUnseenSeconds = 0.4f;
+/// Whoever comes back so long after a tap means what he sees.
+constexpr float kWatchedSeconds = 0.8f;
+/// Of a longer frame no more counts, since the player sees nothing meanwhile.
+constexpr float kLongestWatchedFrame = 0.1f;
 
 /// Calls every enabled handler of the object, each guarded; a handler may change anything.
 template <class Handler, class Argument>
@@ -37,6 +44,7 @@ Ref<Object> DragTarget(Ref<Object> hit, Vec2 direction) {
 
 void PointerRouter::Update() {
     m_hasClicked = false;
+    WatchTappedPlace();
     if (!m_laterClicks.empty()) {
         const LaterClick click = m_laterClicks.front();
         m_laterClicks.pop_front();
@@ -72,7 +80,29 @@ void PointerRouter::Press(Finger& finger, const PointerEvent& event) {
     finger.pressed = TouchMap::PressTarget(finger.hit.Get());
     for (Ref<Object> above = finger.hit; above; above = above->Parent())
         Send(above, &DragHandler::OnDragPossible, event);
+    const bool isHasty = finger.pressed != m_tapped && IsHasty(event.position);
     Send(finger.pressed, &PressHandler::OnPointerDown, event);
+    if (!isHasty)
+        return;
+    // Let go at once, it clicks nothing. What a mere touch sends away still goes.
+    Send(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, event);
+    m_sinceChange = 0;
+}
+
+void PointerRouter::WatchTappedPlace() {
+    if (m_sinceTap > kWatchedSeconds)
+        return;
+    const float elapsed = std::min(Time::UnscaledDelta(), kLongestWatchedFrame);
+    m_sinceTap += elapsed;
+    m_sinceChange += elapsed;
+    const Ref<Object> now = TouchMap::PressTarget(TouchMap().At(m_tappedPlace));
+    if (std::exchange(m_atThatPlace, now) != now)
+        m_sinceChange = 0;
+}
+
+bool PointerRouter::IsHasty(Vec2 position) const {
+    return m_sinceTap <= kWatchedSeconds && m_sinceChange < kUnseenSeconds &&
+           glm::distance(position, m_tappedPlace) < kSlidingTap * Screen::Density();
 }
 
 void PointerRouter::Move(Finger& finger, const PointerEvent& event) {
@@ -104,6 +134,12 @@ PointerRouter::Finger* PointerRouter::Companion(const Finger& finger, bool leadi
 
 void PointerRouter::Release(Finger& finger, const PointerEvent& event, bool cancelled) {
     const bool clicks = !cancelled && IsOver(finger.pressed, event.position);
+    if (clicks) {
+        m_tappedPlace = event.position;
+        m_tapped = m_atThatPlace = finger.pressed;
+        m_sinceTap = 0;
+        m_sinceChange = Math::kInfinity;
+    }
     Send(finger.pressed, &PressHandler::OnPointerUp, event);
     if (clicks && m_hasClicked)
         m_laterClicks.push_back({finger.pressed, event});

@@ -30,9 +30,13 @@ private:
         PointerEvent event;
     };
 
-    static void Press(Finger& finger, const PointerEvent& event);
+    void Press(Finger& finger, const PointerEvent& event);
     void Move(Finger& finger, const PointerEvent& event);
     void Release(Finger& finger, const PointerEvent& event, bool cancelled);
+    /// Notes when something else comes to lie where a finger has last tapped.
+    void WatchTappedPlace();
+    /// Whether a finger that comes down there cannot have seen yet what lies there.
+    bool IsHasty(Vec2 position) const;
     /// Another finger that drags the same object.
     Finger* Companion(const Finger& finger, bool leading);
     static bool IsOver(const Ref<Object>& pressed, Vec2 position);
@@ -42,4 +46,10 @@ private:
     std::map<int, Finger> m_fingers;
     std::deque<LaterClick> m_laterClicks;
     bool m_hasClicked = false; ///< In this frame.
+
+    Vec2 m_tappedPlace{0};     ///< Where a finger has last clicked something.
+    Ref<Object> m_tapped;      ///< What it clicked.
+    Ref<Object> m_atThatPlace; ///< What lies there now.
+    float m_sinceTap = Math::kInfinity;
+    float m_sinceChange = Math::kInfinity; ///< Of what lies there, or since a hasty tap on it.
 };

@@ -88,6 +88,38 @@ TEST_F(CanvasTouch, OfTwoFingersThatLiftTogetherTheSecondWaitsToSeeWhatTheFirstO
     }
 }
 
+TEST_F(CanvasTouch, AHastyTapPressesNothingButWhatWasThereBefore) {
+    Show(R"({"name": "Start", "size": 200, "Button": {}},
+            {"name": "Far", "size": 200, "offset": [0, 300], "Button": {}},
+            {"name": "Claim", "size": 200, "Button": {}})");
+    Get<Button>("Claim").OnClick.Add([] { Scenes::Find("Claim")->SetActive(false); });
+    CountClicks("Start");
+    CountClicks("Far");
+    const Vec2 finger = CentreOf("Claim");
+    Tap(finger);
+    Tap(finger);
+    EXPECT_EQ(m_clicks, 0);
+    Tap(CentreOf("Far"));
+    EXPECT_EQ(m_clicks, 1);
+    RunSeconds(0.5f);
+    Tap(finger);
+    Tap(finger);
+    EXPECT_EQ(m_clicks, 3);
+
+    // Of two thumbs that drum, the second is still down as the first one's tap takes effect.
+    Scenes::Find("Claim", Inactive::Include)->SetActive(true);
+    RunSeconds(0.5f);
+    Input::PressFinger(0, finger);
+    Input::PressFinger(1, finger);
+    RunFrames();
+    Input::ReleaseFinger(0, finger);
+    RunFrames();
+    Input::ReleaseFinger(1, finger);
+    RunFrames();
+    Tap(finger);
+    EXPECT_EQ(m_clicks, 3);
+}
+
 TEST_F(CanvasTouch, TheDriverAndAFingerAgreeOnWhatCoversAButton) {
     const std::pair<std::string, bool> covers[] = {
         {R"("sprite": "plain:clear")", true},
@@ -106,6 +138,7 @@ TEST_F(CanvasTouch, TheDriverAndAFingerAgreeOnWhatCoversAButton) {
     for (const auto& [cover, blocks] : covers) {
         const auto root = Show(R"({"name": "Go", "size": 200, "Button": {}}, {"name": "Cover", )" + cover + "}");
         CountClicks("Go");
+        RunSeconds(0.5f);
         const auto buttons = Canvases::Buttons();
         ASSERT_EQ(buttons.size(), 1u) << cover;
         EXPECT_EQ(buttons[0].path, "Ui/Go");

@@ -155,6 +155,7 @@ TEST_F(InventoryScreen, ASecondTapPaysForNothingThatHasMovedUnderTheFinger) {
     In("Slot_UZI")->GetComponent<WeaponSlot>()->RefreshState(false);
     TapAndWait("Slot_UZI");
     for (const char* button : {"Equip", "Upgrade"}) {
+        ASSERT_TRUE(RunUntil([&] { return PressablePoint(button).has_value(); }, 1));
         const Vec2 finger = *PressablePoint(button);
         Touch(finger);
         Touch(finger);
@@ -165,6 +166,33 @@ TEST_F(InventoryScreen, ASecondTapPaysForNothingThatHasMovedUnderTheFinger) {
     EXPECT_FALSE(Record(UZI).IsGolden);
     Tap("Golden");
     EXPECT_TRUE(Record(UZI).IsGolden);
+}
+
+TEST_F(InventoryScreen, ADoubleTapOnASlotBuysNothing) {
+    SetBalance(Shortcuts::HardCurrency(), 1000);
+    Weapons().DiscoverWeapon(KATANA);
+    Open();
+    const Vec2 finger = *PressablePoint("Slot_KATANA");
+    Touch(finger);
+    RunSeconds(0.15f);
+    Touch(finger);
+    EXPECT_EQ(Gems(), 1000);
+    RunSeconds(0.5f);
+    Tap("Unlock");
+    EXPECT_TRUE(Record(KATANA).Unlocked);
+}
+
+TEST_F(InventoryScreen, ASecondTapOnASlotClosesItsPopup) {
+    Open();
+    Record(UZI) = {.Unlocked = true};
+    In("Slot_UZI")->GetComponent<WeaponSlot>()->RefreshState(false);
+    const Vec2 finger = *PressablePoint("Slot_UZI");
+    Touch(finger);
+    RunSeconds(0.25f);
+    ASSERT_TRUE(PopupIsOpen());
+    Touch(finger);
+    RunSeconds(0.2f);
+    EXPECT_FALSE(PopupIsOpen());
 }
 
 TEST_F(InventoryScreen, TheLastRowScrollsUpForItsPopupAndADragClosesThat) {

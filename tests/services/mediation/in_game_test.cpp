@@ -68,6 +68,7 @@ TEST_F(MediatedGame, TheDummyProvidersServeEveryFormatInstead) {
     EndAd("grant-reward-button");
     std::vector<Interstitial> interstitials;
     Ads().ShowInterstitial(Into(interstitials), true);
+    RunSeconds(0.5f);
     EndAd("close-button");
     Ads().LoadBanner();
     EXPECT_TRUE(RunUntil(IsBannerUp));
