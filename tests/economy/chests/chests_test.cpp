@@ -54,6 +54,18 @@ TEST_F(ChestsTest, ThePanelShowsTheChestThatOpenedIt) {
     EXPECT_EQ(picture.GetSprite().still.model, Assets::Load<Model>("base/chest"));
 }
 
+TEST_F(ChestsTest, ThePanelThatComesUpUnderAThumbTakesNoTouchAtFirst) {
+    const Ref<TreasureChestObject> chest = RevealChest();
+    Player().Teleport(chest->Position() - Math::kRight * 4.f);
+    RunSeconds(0.6);
+    Player().Teleport(chest->Position() - Math::kRight * 1.2f);
+    ASSERT_TRUE(RunUntil([] { return IsVisible("ChestUnlock"); }, 1));
+    RunSeconds(0.3);
+    EXPECT_FALSE(PressablePoint("OpenNow"));
+    RunSeconds(0.3);
+    EXPECT_TRUE(PressablePoint("OpenNow"));
+}
+
 TEST_F(ChestsTest, ALongWaitTakesSeveralVideosAndMoreThanEnoughOpenItToo) {
     const Ref<TreasureChestObject> chest = RevealChest();
     Save().RVChestOpenedCount = 9;
