@@ -261,8 +261,11 @@ void PlayerSkinCarousel::VisibleUpdate() {
 }
 
 bool PlayerSkinCarousel::IsAtRest() const {
-    return std::ranges::all_of(Input::Touches(), &Touch::IsOver) && m_scrollRect->Draggable() &&
-           std::abs(m_scrollRect->Velocity().x) < kRestingSpeed && !m_moveTween.IsPlaying();
+    return std::ranges::all_of(Input::Touches(), &Touch::IsOver) && m_scrollRect->Draggable() && !IsMoving();
+}
+
+bool PlayerSkinCarousel::IsMoving() const {
+    return std::abs(m_scrollRect->Velocity().x) >= kRestingSpeed || m_moveTween.IsPlaying();
 }
 
 float PlayerSkinCarousel::ViewportX(const InstancedSkin& figure) const {
@@ -316,8 +319,11 @@ void PlayerSkinCarousel::RefreshButtons(EPlayerSkinType skin) const {
     m_vipButton->SetActive(isLocked && skin == VIP &&
                            !Shortcuts::Get<ProductHoldings>()->Holds(Products::kVipSubscription));
     m_unlockPlayerSkinButton->Owner().SetActive(isForGems);
-    if (isForGems)
-        m_unlockPlayerSkinButton->Setup(skin);
+    if (!isForGems)
+        return;
+    m_unlockPlayerSkinButton->Setup(skin);
+    // A strip that moves brings the next hero under the finger.
+    m_unlockPlayerSkinButton->GetComponent<UIButton>()->SetInteractable(!IsMoving());
 }
 
 float PlayerSkinCarousel::HolderXFor(const Object& target) const {

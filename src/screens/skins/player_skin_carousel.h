@@ -74,6 +74,7 @@ private:
     void RefreshButtons(EPlayerSkinType skin) const;
     void UpdateSkinBonusText(EPlayerSkinType skinType) const;
     bool IsAtRest() const;
+    bool IsMoving() const;
 
     /// Where the holder stands when that figure is in the middle.
     float HolderXFor(const Object& target) const;

@@ -137,6 +137,20 @@ TEST_F(SkinScreen, AHeroCostsGemsAndOneTooFewLeadsToTheGemOffer) {
     EXPECT_THAT(events.Take(), testing::ElementsAre("Sink hard_currency 500 unlockSkin knight"));
 }
 
+TEST_F(SkinScreen, AQuickFingerDoesNotBuyTheNeighbour) {
+    SetGems(1000);
+    OpenSkins();
+    Focus(FUTURISTIC_FEMALE);
+    RunSeconds(0.6f);
+    const Vec2 unlock = *PressablePoint("UnlockSkin");
+    Tap("NextSkin");
+    Input::PressFinger(0, unlock);
+    RunSeconds(0.15f);
+    Input::ReleaseFinger(0, unlock);
+    RunSeconds(0.5f);
+    EXPECT_EQ(Gems(), 1000);
+}
+
 TEST_F(SkinScreen, ALockedVipIsNeverSoldForGemsAndTheFiguresMakeWayForItsOffer) {
     Skins().LockSkin(VIP);
     OpenSkins();
