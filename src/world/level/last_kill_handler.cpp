@@ -9,6 +9,7 @@
 #include "core/shortcuts.h"
 #include "core/states/game_state_manager.h"
 #include "engine/assets/fields.h"
+#include "engine/base/time.h"
 #include "ui_framework/widgets/input_blocker.h"
 #include "world/level/level_logic.h"
 #include "world/modes/infinite_mode.h"
@@ -94,14 +95,21 @@ Routine LastKillHandler::LastZombieKillAnimation(Ref<CameraHandler> closeUp) {
 
     SwitchCamera(closeUp, pulse.Sustain, EasingType::QUARTIC_OUT);
     const ScopedToken standStill(Player().PreventMove, this);
+    bool hasNews = false;
+    // The shot that dooms the last zombie may be in the air for most of this.
+    const auto watchFor = [this, &hasNews](float seconds) {
+        return Until([this, &hasNews, end = Time::RealNow() + seconds] {
+            if (!hasNews && HasNewRoomToShow()) {
+                hasNews = true;
+                HoldVictoryScreen(m_lastKillSlowmo.Sustain + kRestSeconds);
+            }
+            return Time::RealNow() >= end;
+        });
+    };
     co_await RealSeconds(pulse.Sustain);
-    const bool hasNews = HasNewRoomToShow();
-    if (hasNews)
-        HoldVictoryScreen();
-    co_await RealSeconds(pulse.Decay);
-
+    co_await watchFor(pulse.Decay);
     SwitchCamera(Shortcuts::Get<HCameraFollower>(), pulse.Sustain, EasingType::QUARTIC_IN);
-    co_await RealSeconds(pulse.Sustain + kRestSeconds);
+    co_await watchFor(pulse.Sustain + kRestSeconds);
     if (hasNews)
         co_await PanToNewRoom(closeUp);
 }
@@ -112,15 +120,14 @@ bool LastKillHandler::HasNewRoomToShow() {
            Shortcuts::GameParameters().EnableRoomUnlockCameraPanning;
 }
 
-void LastKillHandler::HoldVictoryScreen() const {
+void LastKillHandler::HoldVictoryScreen(float seconds) const {
     // It comes by the game's clock, like the advert after it, and would cover the room.
-    const float journey =
-        m_lastKillSlowmo.Sustain + kRestSeconds + 2 * m_roomUnlockCameraPanDuration + m_roomUnlockCameraStayDuration;
-    Shortcuts::Get<SlowmoManager>()->SlowMoPulse(kJourneyTimeScale, m_lastKillSlowmo.Decay, journey,
+    Shortcuts::Get<SlowmoManager>()->SlowMoPulse(kJourneyTimeScale, m_lastKillSlowmo.Decay, seconds,
                                                  m_lastKillSlowmo.Decay, m_lastKillSlowmo.Priority);
 }
 
 Routine LastKillHandler::PanToNewRoom(Ref<CameraHandler> closeUp) {
+    HoldVictoryScreen(2 * m_roomUnlockCameraPanDuration + m_roomUnlockCameraStayDuration - m_lastKillSlowmo.Decay);
     Player().NewLevelUnlocked = false;
     Shortcuts::SaveData().RoomsShown.push_back(Player().NewLevelSection);
     closeUp->Owner().SetPosition(CameraOffset() + Player().NewLevelPosition);

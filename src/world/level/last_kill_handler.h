@@ -25,8 +25,8 @@ private:
     void OnLevelStart(EGameState newState, EGameState oldState);
     Vec3 CameraOffset() const;
     static bool HasNewRoomToShow();
-    /// Slows time until the camera is back from the new room.
-    void HoldVictoryScreen() const;
+    /// Slows time for so many real seconds, apart from the fades.
+    void HoldVictoryScreen(float seconds) const;
     Routine PanToNewRoom(Ref<CameraHandler> closeUp);
 
     SlowMoParameters m_lastKillSlowmo;

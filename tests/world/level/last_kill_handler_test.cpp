@@ -82,6 +82,19 @@ TEST_F(LastKill, ShowsEachRoomForSaleOnceBeforeTheVictoryScreen) {
     EXPECT_TRUE(isVictoryShown());
 }
 
+TEST_F(LastKill, ShowsTheRoomAlsoWhileTheLastShotIsInTheAirForLong) {
+    StartWaves("1:nor_A");
+    const ZombiePtr zombie = NextZombie(true);
+    zombie->ShotLaunched(1e6f);
+    RunSeconds(1);
+    Kill(zombie);
+    const auto isVictoryShown = [] { return UIViewManager::GetView("VictoryScreen")->IsVisible(); };
+    EXPECT_TRUE(RunUntil([] { return CameraPosition().x < -3; }, 3));
+    EXPECT_TRUE(RunUntil([] { return !IsBlocked(); }, 2));
+    EXPECT_FALSE(isVictoryShown());
+    EXPECT_TRUE(RunUntil(isVictoryShown, 0.7));
+}
+
 TEST_F(LastKill, TheVictoryScreenWaitsForTheNewRoomOnASlowMachineToo) {
     StartWaves("1:nor_A");
     Kill(NextZombie(true));
