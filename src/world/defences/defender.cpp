@@ -56,7 +56,7 @@ bool Defender::ShootNearest(float rangeFactor, float minimumRange) {
             continue;
         const float sqrDistance =
             Math::SqrLength(Math::WithY(zombie->Position() - m_spawnPosition, kAssumedHeightDifference));
-        if (sqrDistance >= minimumRange * minimumRange && sqrDistance <= best) {
+        if (sqrDistance >= minimumRange * minimumRange && sqrDistance <= best && CanHit(*zombie)) {
             best = sqrDistance;
             nearest = zombie;
         }

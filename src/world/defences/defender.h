@@ -39,6 +39,8 @@ protected:
     void OnGameStarts() { RefreshGunStats(); }
     /// One frame of a level.
     void Fight();
+    /// Whether a shot at it would get there.
+    virtual bool CanHit(const ZombieInfo& /*zombie*/) const { return true; }
     /// `rangeFactor` multiplies the square of the weapon's range.
     bool ShootNearest(float rangeFactor, float minimumRange);
 

@@ -1,6 +1,7 @@
 #include "world/defences/npc_shooter.h"
 
 #include "combat/weapons/weapon_base.h"
+#include "combat/zombies/zombie_info.h"
 #include "core/levels/q_level_manager.h"
 #include "core/parameters/game_parameter_list.h"
 #include "core/parameters/game_parameters_manager.h"
@@ -11,6 +12,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/fields.h"
 #include "engine/canvas/text.h"
+#include "engine/physics/physics.h"
 
 REGISTER_COMPONENT(NPCShooter);
 
@@ -35,6 +37,18 @@ void NPCShooter::RefreshGunStats() {
 
 bool NPCShooter::Shoot() {
     return ShootNearest(Shortcuts::GameParameters().NPCShootRangeFactor.Value(), 0);
+}
+
+bool NPCShooter::CanHit(const ZombieInfo& zombie) const {
+    static const LayerMask walls = LayerMask::Named({"Obstacle"});
+    // Only the rifle's bullets find their way past a wall.
+    if (m_weaponType == WeaponType::RIFLE)
+        return true;
+    constexpr float kClearance = 0.3f;
+    const Vec3 way = Math::Flat(zombie.Position() - Position());
+    std::array<CastHit, 1> hit;
+    return Physics::SphereCast(Position() + Math::kUp, kClearance, way, glm::length(way), hit, walls,
+                               Triggers::Ignore) == 0;
 }
 
 void NPCShooter::Describe(Fields& fields) {

@@ -13,6 +13,7 @@ public:
     void SpawnWeapon(WeaponType type);
     void RefreshGunStats() override;
     bool Shoot() override;
+    bool CanHit(const ZombieInfo& zombie) const override;
     Ref<Animator> GetAnimator() const override { return m_animator; }
     const Sprite& Portrait() const { return m_portrait; }
 

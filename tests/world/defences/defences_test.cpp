@@ -178,6 +178,20 @@ TEST_F(Defences, EachShooterLevelHurtsMoreThanTheLast) {
     }
 }
 
+TEST_F(Defences, OnlyAShooterWithARifleAimsPastAWall) {
+    const Ref<NPCShooterHolder> holder = HireShooter();
+    Spawn(R"({"layer": "Obstacle", "position": [203, 1, 200], "BoxCollider": {"size": [0.5, 2, 3]}})");
+    const ZombiePtr hidden = AddTarget({4, 0, 0});
+    const ZombiePtr inSight = AddTarget({0, 0, 5});
+    const auto target = [&] { return holder->GetComponentInChildren<NPCShooter>()->Target(); };
+    RunSeconds(1);
+    EXPECT_EQ(target(), hidden);
+    holder->UpgradeNPC(0);
+    RunSeconds(2);
+    EXPECT_EQ(target(), inSight);
+    EXPECT_LT(inSight->Health, 1000);
+}
+
 TEST_F(Defences, TwoQuickUpgradesLeaveOneDefenderOfTheNewestLevel) {
     const Ref<NPCShooterHolder> holder = HireShooter();
     holder->UpgradeNPC(0);
