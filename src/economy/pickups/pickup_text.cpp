@@ -11,6 +11,7 @@
 #include "engine/assets/fields.h"
 #include "ui_framework/widgets/text_fx.h"
 #include "world/level/level_logic.h"
+#include "world/modes/infinite_mode.h"
 
 REGISTER_COMPONENT(PickupText);
 
@@ -46,6 +47,9 @@ void PickupText::ShowHauls() {
 }
 
 int PickupText::TakeWorth(const Haul& haul) {
+    // A run pays for its waves, and what its zombies drop is for show.
+    if (InfiniteMode::IsRunning())
+        return 0;
     const LevelLogic& flow = *Shortcuts::Get<LevelLogic>();
     if (!flow.UsingCustomEconomyData() || flow.IsInAlternateMode())
         return Math::RoundToInt(haul.amount);

@@ -6,6 +6,7 @@
 #include "economy/pickups/timed_pickups.h"
 #include "economy/upgrades/upgrade_system.h"
 #include "engine/assets/serial.h"
+#include "engine/audio/audio.h"
 #include "engine/canvas/button.h"
 #include "engine/physics/collider.h"
 #include "engine/render/environment.h"
@@ -151,6 +152,21 @@ TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
     EXPECT_EQ(Shortcuts::SaveData().InfiniteWaveFinishedCount, played);
     // Or the next boss of the campaign would count as paid already.
     EXPECT_EQ(Shortcuts::SaveData().BossKilledThisLevel, 0);
+}
+
+TEST_F(InfiniteRun, FloatsUpNoCoinsThatItDoesNotPay) {
+    ConfigureEasy([](InfiniteModeConfiguration& easy) { easy.upgradeWaveInterval = 0; });
+    HurryWaves();
+    EnterRun();
+    int pickups = 0;
+    const auto isCoin = [](std::string_view sound) { return sound == "Coin_Pickup"; };
+    ClearWave();
+    for (int moment = 0; moment < 10; ++moment) {
+        RunSeconds(0.25);
+        pickups += static_cast<int>(std::ranges::count_if(Audio::TakePlayedNames(), isCoin));
+        EXPECT_THAT(Canvases::VisibleTexts(), testing::Not(testing::Contains(testing::StartsWith("+"))));
+    }
+    EXPECT_GT(pickups, 0);
 }
 
 TEST_F(InfiniteRun, TheFogLiftsSlowlyAfterABossAndNeverFollowsThePlayerHome) {
