@@ -409,6 +409,8 @@ void PlayerPowerups::DisableTank() {
 
     const Ref<Object>& visual = m_player.CharacterVisual();
     visual->SetActive(true);
+    // What is thrown from the tank keeps the weapon away, and one that has never been in hand could not be armed.
+    CancelThrow();
     m_player.ShowHealthBar(Parameters().DisplayPlayerHealthBar);
     m_player.TriggerImmortalityFrame();
     m_player.Blink();

@@ -281,7 +281,10 @@ TEST_F(Powerups, AWeaponThatIsTakenAndImprovedInTheTankComesOutAsItWasMade) {
     ASSERT_NO_THROW(weapons.UpgradeWeapon(WeaponType::GRENADE_LAUNCHER));
     weapons.GoldenUpWeapon(WeaponType::GRENADE_LAUNCHER);
 
+    // A throw from in there puts it away before it has ever been in hand.
+    Use(MINE);
     Player().DisableTank();
+    EXPECT_TRUE(Player().CurrentWeapon()->WeaponObject().IsActive());
     RunSeconds(1);
     EXPECT_EQ(Player().CurrentWeapon()->GetBaseDamage(), Player().CurrentWeapon()->GetUpgradeDamage(1));
 }
