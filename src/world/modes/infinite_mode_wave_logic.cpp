@@ -10,6 +10,7 @@
 #include "core/save/game_save_data.h"
 #include "core/shortcuts.h"
 #include "engine/assets/fields.h"
+#include "engine/base/strings.h"
 #include "ui_framework/views/ui_view_manager.h"
 #include "world/modes/infinite_wave.h"
 #include "world/modes/infinite_world.h"
@@ -59,7 +60,7 @@ void InfiniteModeWaveLogic::OnCreate() {
 }
 
 bool InfiniteModeWaveLogic::IsBossWave() const {
-    return m_currentWave && m_currentWave->LevelTag() == "boss";
+    return m_currentWave && Strings::EqualsIgnoringCase(m_currentWave->LevelTag(), "boss");
 }
 
 float InfiniteModeWaveLogic::GetCompletionPercent() const {

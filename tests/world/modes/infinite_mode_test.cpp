@@ -135,6 +135,7 @@ TEST_F(InfiniteRun, WavesLoopPayAndBringABossEveryFifth) {
         easy.coinRewardPerWaveFormula = "[level] * 10";
     });
     HurryWaves();
+    Serial::FromJson(R"({"m_levelTag": "Boss"})", *List().Waves[4]);
     EnterRun();
     const float coins = Coins();
     const int count = static_cast<int>(List().Waves.size());
