@@ -136,7 +136,7 @@ TEST_F(EndOfLevel, TheFixedOfferFollowsADefeatTooAndPaysTheExtraCoins) {
     Fall();
     Tap("NoThanks");
     RunSeconds(1);
-    EXPECT_TRUE(Shows("+21") && Shows("BONUS"));
+    EXPECT_TRUE(Shows("+21") && Shows("x2"));
     const float coins = Coins();
     Tap("Multiply");
     EXPECT_EQ(Coins(), coins + 21);
