@@ -20,7 +20,9 @@ protected:
 
     /// In the player's hand, grown to its full size.
     Ref<WeaponBase> Equip(WeaponType type, int level = 0) {
-        Save().AllWeaponData[type].Level = level;
+        WeaponData& record = Save().AllWeaponData[type];
+        record.Unlocked = type != WeaponType::DYNAMITE; // Nobody owns that one.
+        record.Level = level;
         Player().SwitchToWeapon(type, true);
         RunSeconds(0.4);
         return Player().CurrentWeapon();

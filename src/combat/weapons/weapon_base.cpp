@@ -39,6 +39,15 @@ float RunFactor(WeaponType type, Stats stats, EUpgradeType upgrade) {
     return last + (last - ConfiguredFactor(type, stats, kLast - 1)) * static_cast<float>(level - kLast);
 }
 
+/// A weapon that the player has on loan is as far upgraded as his best. A new one would lose him the level.
+int LevelInHand(const WeaponBase& weapon) {
+    auto& records = Shortcuts::SaveData().AllWeaponData;
+    const WeaponData& own = records[weapon.WeaponType()];
+    if (own.Unlocked || weapon.HideInInventory() || !weapon.WeaponWielder.As<PlayerController>())
+        return own.Level;
+    return std::ranges::max(records | std::views::values | std::views::transform(&WeaponData::Level));
+}
+
 } // namespace
 
 void WeaponBase::Setup(const Ref<IWeaponWielder>& weaponWielder, const Ref<IZombieKiller>& owner) {
@@ -47,7 +56,7 @@ void WeaponBase::Setup(const Ref<IWeaponWielder>& weaponWielder, const Ref<IZomb
 }
 
 void WeaponBase::ApplyLevelStats() {
-    ApplyLevelStats(InfiniteMode::IsRunning() ? 0 : Shortcuts::SaveData().AllWeaponData[m_weaponType].Level);
+    ApplyLevelStats(InfiniteMode::IsRunning() ? 0 : LevelInHand(*this));
 }
 
 void WeaponBase::ApplyLevelStats(int level) {

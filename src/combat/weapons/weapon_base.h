@@ -32,7 +32,7 @@ public:
     virtual bool ShootNPC(const ZombiePtr& target, float baseDamage) = 0;
     virtual void StopAttacking() {}
 
-    /// With the saved level; in an infinite run, where every weapon starts afresh, with the first.
+    /// With the saved level, or on trial the player's highest; in an infinite run every weapon starts afresh.
     void ApplyLevelStats();
     virtual void ApplyLevelStats(int level);
     virtual void ApplyDroneLevelStats(int /*level*/) {}

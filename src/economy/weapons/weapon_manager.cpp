@@ -25,11 +25,22 @@ WeaponData& Record(WeaponType type) {
     return Shortcuts::SaveData().AllWeaponData[type];
 }
 
-/// The player's weapon, if it is of that type. One that he took while in the tank gets its stats as he climbs out.
-Ref<WeaponBase> HeldWeapon(WeaponType type) {
+/// The player's weapon. One that he took while in the tank is set up as he climbs out.
+Ref<WeaponBase> HeldWeapon() {
     const Ref<PlayerController> player = Shortcuts::Get<PlayerController>();
     const Ref<WeaponBase> weapon = player ? player->CurrentWeapon() : nullptr;
-    return weapon && weapon->WeaponWielder && weapon->WeaponType() == type ? weapon : nullptr;
+    return weapon && weapon->WeaponWielder ? weapon : nullptr;
+}
+
+Ref<WeaponBase> HeldWeapon(WeaponType type) {
+    const Ref<WeaponBase> weapon = HeldWeapon();
+    return weapon && weapon->WeaponType() == type ? weapon : nullptr;
+}
+
+/// After any change to the records: one on trial has the levels of another weapon.
+void RefreshHeldWeapon() {
+    if (const Ref<WeaponBase> weapon = HeldWeapon())
+        weapon->ApplyLevelStats();
 }
 
 int CurrentWorldIndex() {
@@ -154,6 +165,7 @@ void WeaponManager::UnlockWeapon(WeaponType type) {
     if (std::exchange(record.Unlocked, true))
         return;
     record.LastUpgradeWorldIndex = CurrentWorldIndex();
+    RefreshHeldWeapon();
     OnWeaponUnlocked(type);
     Report(fmt::format("Weapon:Unlock:{0}", EnumName(type)));
 }
@@ -164,16 +176,14 @@ void WeaponManager::UpgradeWeapon(WeaponType type) {
     record.LastUpgradeWorldIndex = CurrentWorldIndex();
     if ((level - 1) / kLevelsPerStar != level / kLevelsPerStar)
         OnWeaponStarChanged();
-    if (const Ref<WeaponBase> weapon = HeldWeapon(type))
-        weapon->ApplyLevelStats();
+    RefreshHeldWeapon();
     OnWeaponUpgraded(type);
     Report(fmt::format("Weapon:Upgrade:{0}:{1}", EnumName(type), level));
 }
 
 void WeaponManager::DowngradeWeapon(WeaponType type) {
     --Record(type).Level;
-    if (const Ref<WeaponBase> weapon = HeldWeapon(type))
-        weapon->ApplyLevelStats();
+    RefreshHeldWeapon();
     OnWeaponUpgraded(type);
 }
 

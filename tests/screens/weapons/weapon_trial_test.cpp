@@ -1,3 +1,4 @@
+#include "combat/weapons/weapon_base.h"
 #include "screens/weapons/weapon_screen_test.h"
 
 namespace {
@@ -87,6 +88,19 @@ TEST_F(WeaponTrial, TheRandomPickIsALockedPremiumWeaponButNeverTheLightSaber) {
     EXPECT_GT(picks, 0);
     EXPECT_FALSE(Record(LIGHT_SABER).Unlocked);
     EXPECT_FALSE(Record(SHOTGUN).Unlocked);
+}
+
+TEST_F(WeaponTrial, ALoanIsAsFarUpgradedAsThePlayersBestWeaponUntilItIsBought) {
+    Record(RIFLE).Level = 7;
+    Shortcuts::Get<PlayerController>()->SwitchToWeapon(QUAD_ROCKET_LAUNCHER, true);
+    Trial().StartTrial(SHOTGUN, 2);
+    Wait(0.5f);
+    const Ref<WeaponBase> loan = Shortcuts::Get<PlayerController>()->CurrentWeapon();
+    EXPECT_EQ(loan->GetBaseDamage(), loan->GetUpgradeDamage(7));
+    Weapons().UpgradeWeapon(RIFLE);
+    EXPECT_EQ(loan->GetBaseDamage(), loan->GetUpgradeDamage(8));
+    Weapons().UnlockWeapon(SHOTGUN);
+    EXPECT_EQ(loan->GetBaseDamage(), loan->GetUpgradeDamage(0));
 }
 
 } // namespace
