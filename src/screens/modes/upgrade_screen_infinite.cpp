@@ -1,5 +1,6 @@
 #include "screens/modes/upgrade_screen_infinite.h"
 
+#include "combat/player/player_controller.h"
 #include "combat/powerups/powerups_manager.h"
 #include "core/shortcuts.h"
 #include "economy/upgrades/upgrade_system.h"
@@ -120,6 +121,7 @@ void UpgradeScreenInfinite::Describe(Fields& fields) {
 }
 
 void UpgradeScreenInfinite::OnShow() {
+    m_spared.emplace(Shortcuts::Get<PlayerController>()->IsImmortal, this);
     m_waveCompleteText->SetTextFast("ui_wave_x_completed", Waves().WaveIndex());
     RefreshBasicUpgrades();
     RefreshRVUpgrades();

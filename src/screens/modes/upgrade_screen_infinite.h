@@ -1,8 +1,11 @@
 #pragma once
 
+#include "core/events/token_stack.h"
 #include "core/save/game_enums.h"
 #include "core/util/weighted_pool.h"
 #include "ui_framework/widgets/ui_button.h"
+
+#include <optional>
 
 class Image;
 class Text;
@@ -61,6 +64,7 @@ public:
 private:
     void Describe(Fields& fields) override;
     void OnShow() override;
+    void OnHidden() override { m_spared.reset(); }
     static void RefreshUpgrades(const std::vector<Ref<UpgradeButtonInfinite>>& buttons,
                                 const WeightedPool<EUpgradeType>& pool, bool rv);
     Routine Close();
@@ -69,4 +73,5 @@ private:
     Ref<TranslateTMP> m_waveCompleteText;
     std::vector<Ref<UpgradeButtonInfinite>> m_buttonInfiniteBasic;
     std::vector<Ref<UpgradeButtonInfinite>> m_buttonInfiniteRV;
+    std::optional<ScopedToken> m_spared; ///< Nothing hurts the player, whom the screen holds where he stands.
 };

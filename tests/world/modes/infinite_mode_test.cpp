@@ -275,6 +275,23 @@ TEST_F(InfiniteRun, AChoiceFitsUnderItsCapAndUpgradesOnce) {
     EXPECT_FALSE(IsVisible(kChoices) || IsInputBlocked() || Zombies().empty());
 }
 
+TEST_F(InfiniteRun, NothingHurtsThePlayerUntilTheChoiceHasGone) {
+    ReachChoice();
+    AwaitView(kChoices);
+    Player().IsImmortal.RemoveToken(this);
+    const auto hurts = [] {
+        const float before = Player().Health();
+        Player().TakeDamage(EZombieType::SPITTER, 0.1f, 0);
+        return Player().Health() < before;
+    };
+    EXPECT_FALSE(hurts());
+    Tap("Choice1");
+    RunFrames(2);
+    EXPECT_TRUE(IsVisible(kChoices) && !hurts());
+    RunSeconds(0.6);
+    EXPECT_TRUE(!IsVisible(kChoices) && hurts());
+}
+
 TEST_F(InfiniteRun, WithNothingLeftToOfferTheRunGoesOn) {
     List().MaxUpgradeLevel = {0, 0, 0, 0, 0, 0, 1};
     int shown = 0;
