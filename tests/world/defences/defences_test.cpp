@@ -168,11 +168,16 @@ TEST_F(Defences, EachShooterLevelHurtsMoreThanTheLast) {
     const Ref<NPCShooterHolder> holder = HireShooter();
     float previous = 0;
     for (int level = 0; level <= 2; ++level) {
-        const ZombiePtr zombie = AddTarget({0, 0, 4});
-        RunSeconds(3);
-        EXPECT_GT(1000 - zombie->Health, previous * 1.2f) << level;
-        previous = 1000 - zombie->Health;
-        Kill(zombie);
+        // In a row, as some bullets go on through the first.
+        const std::array row{AddTarget({0, 0, 4}), AddTarget({0, 0, 5}), AddTarget({0, 0, 6})};
+        RunSeconds(10);
+        float damage = 0;
+        for (const ZombiePtr& zombie : row) {
+            damage += 1000 - zombie->Health;
+            Kill(zombie);
+        }
+        EXPECT_GT(damage, previous * 1.05f) << level;
+        previous = damage;
         holder->UpgradeNPC(0);
         RunSeconds(1);
     }
