@@ -37,7 +37,8 @@ void WeaponTryButton::Describe(Fields& fields) {
     fields.Operation("ClaimAdReward", this, &WeaponTryButton::ClaimAdReward);
 }
 
-void WeaponTryButton::OnStart() {
+void WeaponTryButton::OnCreate() {
+    RewardedAdButton::OnCreate();
     WeaponCard::OnFocusChanged.Add(this, &WeaponTryButton::SetButton);
     WeaponCard::OnWeaponUnlocked.Add(this, &WeaponTryButton::SetButton);
     WeaponCard::OnWeaponUpgraded.Add(this, &WeaponTryButton::OnUpgrade);

@@ -26,7 +26,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnStart() override;
+    void OnCreate() override;
 
     void OfferUpgrade();
     void OfferTrial();

@@ -33,7 +33,7 @@ void WeaponUpgradeButton::Describe(Fields& fields) {
     fields.Required("glowEffect", glowEffect);
 }
 
-void WeaponUpgradeButton::OnStart() {
+void WeaponUpgradeButton::OnCreate() {
     m_button->OnClick.Add(this, &WeaponUpgradeButton::OnClick);
     WeaponCard::OnFocusChanged.Add(this, &WeaponUpgradeButton::OnFocusChanged);
     WeaponCard::OnWeaponUpgraded.Add(this, &WeaponUpgradeButton::OnFocusChanged);

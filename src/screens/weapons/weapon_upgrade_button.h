@@ -25,7 +25,7 @@ public:
 
 private:
     void Describe(Fields& fields) override;
-    void OnStart() override;
+    void OnCreate() override;
 
     void OnClick();
     void SetOffer(std::string_view titleKey, WeaponSale::Payment currency, int cost, const Sprite& look,

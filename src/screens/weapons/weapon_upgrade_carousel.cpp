@@ -11,7 +11,8 @@
 #include "screens/weapons/weapon_display.h"
 #include "screens/weapons/weapon_upgrade_controller.h"
 
-REGISTER_COMPONENT(WeaponUpgradeCarousel);
+// The buttons below have to hear which card it begins with.
+REGISTER_COMPONENT(WeaponUpgradeCarousel, 5);
 
 namespace {
 

@@ -97,6 +97,18 @@ TEST_F(MerchantScreen, OpeningNeitherEquipsTheFirstCardNorSpendsTheDealOnIt) {
     EXPECT_TRUE(CardOf(KATANA).FindDescendant("Equipped")->IsActive());
 }
 
+TEST_F(MerchantScreen, ItsFirstOpeningSellsToWhoeverHoldsAPremiumWeaponOnTrial) {
+    SetWallet(1000, 0);
+    Trial().StartTrial(THUNDER_HAMMER, 2);
+    Open();
+    Tap("Upgrade");
+    EXPECT_EQ(Record(RIFLE).Level, 1);
+    EXPECT_LT(Coins(), 1000);
+    Wait(1);
+    Tap("Try");
+    EXPECT_EQ(Record(RIFLE).Level, 2);
+}
+
 TEST_F(MerchantScreen, CardsSnapToTheMiddleAndOnlyOwnedOnesAreEquipped) {
     Weapons().UnlockWeapon(UZI);
     UIViewManager::ShowView(kScreen);
